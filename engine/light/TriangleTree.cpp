@@ -104,17 +104,25 @@ uint32_t TriangleTree::Part(uint32_t inBegin, uint32_t inEnd, const Bounds &inCe
 	static constexpr int cBins = 12;
 	float least = 1e30f, border = 0;
 	int axis = -1;
-	for (int a = 0; a < 3; ++a)
+	struct Bin { Bounds m_Bounds; int m_Count = 0; } allBins[3][cBins];
+	const Vec3 widths = inCenters.m_Max - inCenters.m_Min;
+	for (uint32_t i = inBegin; i < inEnd; ++i)
 	{
-		const float from = inCenters.m_Min[a], width = inCenters.m_Max[a] - from;
-		if (width < 1e-5f) continue;
-		struct { Bounds m_Bounds; int m_Count = 0; } bins[cBins];
-		for (uint32_t i = inBegin; i < inEnd; ++i)
+		const Vec3 center = GetCenter(m_Triangles[i]);
+		const Bounds own = GetBounds(m_Triangles[i]);
+		for (int a = 0; a < 3; ++a)
 		{
-			auto &bin = bins[std::min(cBins - 1, int((GetCenter(m_Triangles[i])[a] - from) / width * cBins))];
-			bin.m_Bounds.Add(GetBounds(m_Triangles[i]));
+			if (widths[a] < 1e-5f) continue;
+			Bin &bin = allBins[a][std::min(cBins - 1, int((center[a] - inCenters.m_Min[a]) / widths[a] * cBins))];
+			bin.m_Bounds.Add(own);
 			++bin.m_Count;
 		}
+	}
+	for (int a = 0; a < 3; ++a)
+	{
+		const float from = inCenters.m_Min[a], width = widths[a];
+		if (width < 1e-5f) continue;
+		const Bin *const bins = allBins[a];
 		float above[cBins];
 		Bounds bounds;
 		int count = 0;

@@ -3,6 +3,7 @@
 #include "engine/core/Layers.h"
 #include "engine/core/Text.h"
 #include "engine/core/World.h"
+#include "engine/physics/Collider.h"
 #include "engine/picture/Renderer.h"
 #include <stdexcept>
 
@@ -71,6 +72,7 @@ static void AddRenderer(SceneObject &ioObject, const Model &inModel, const Model
 		renderer = &skinned;
 	}
 	renderer->m_IsStatic = inNode.m_IsStatic;
+	if (inNode.m_IsStatic || inModel.m_Nodes[0].m_IsStatic) ioObject.Add<SurfaceCollider>();	// Also for a lamp of a thing that stands still
 	renderer->m_Mesh = Resources::Load<Mesh>(Text(inPath, "#", part.m_Name));			// Loaded by its path, so that the mesh knows it
 	for (int material : part.m_Materials) renderer->m_Materials.push_back(material < 0? nullptr : inModel.m_Surfaces[material].m_Material);
 }

@@ -6,6 +6,7 @@ COMPONENT(BoxCollider, .m_Priority = -1000);
 COMPONENT(SphereCollider, .m_Priority = -1000);
 COMPONENT(CapsuleCollider, .m_Priority = -1000);
 COMPONENT(MeshCollider, .m_Priority = -1000);
+COMPONENT(SurfaceCollider, .m_Priority = -1000);
 INTERFACE(Collider);
 
 void Collider::OnCreated() { Solver::Get().Add(*this); }

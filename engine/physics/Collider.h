@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/core/SceneObject.h"
 #include "engine/picture/Mesh.h"
+#include <memory>
 
 class RigidBody;
 struct ColliderState;														///< The solver's side (Solver.h)
@@ -13,6 +14,8 @@ public:
 	FIELD(Vec3, m_Center);
 	FIELD(float, m_Friction, 0.6f);
 	FIELD(float, m_Bounce, 0);												///< Bounciness. In a collision the larger value of the two counts
+	/// It stands for a model whose surface is finer: bodies meet it, but rays that look for surfaces pass
+	FIELD(bool, m_IsCoarse, false);
 
 	RigidBody *			GetBody() const;									///< Null for a collider without a rigid body
 	Bounds				GetBounds() const;									///< World bounds; valid also while disabled
@@ -58,4 +61,12 @@ public:
 	FIELD(bool, m_IsConvex, false);											///< Uses the convex hull; triggers and dynamic bodies always do
 
 	Res<Mesh>			GetMesh() const;									///< The mesh in use, or null
+};
+
+/// The triangles that the Renderer beside it shows, for rays that look for surfaces. Bodies pass it. All static parts of models have one
+class SurfaceCollider final : public Collider
+{
+private:
+	friend class SurfaceShape;
+	std::shared_ptr<struct SeenTriangles> m_Triangles;
 };

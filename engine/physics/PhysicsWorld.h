@@ -29,6 +29,7 @@ enum class ETriggers : uint8_t { Ignore, Hit };
 /// Questions about where things are. Masks have a bit per layer. What a ray starts inside of is not hit
 namespace PhysicsWorld
 {
+	/// With the layer "Surfaces", a ray hits what is seen of static models, not the coarse colliders that stop bodies
 	bool				Ray(const Vec3 &inFrom, const Vec3 &inDirection, float inLength, uint32_t inLayers, RayHit &outHit,
 		ETriggers inTriggers = ETriggers::Ignore);
 	bool				Line(const Vec3 &inFrom, const Vec3 &inTo, uint32_t inLayers, RayHit &outHit, ETriggers inTriggers = ETriggers::Ignore);

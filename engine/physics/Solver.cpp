@@ -31,6 +31,7 @@ static bool SmoothEdges(btManifoldPoint &ioPoint, const btCollisionObjectWrapper
 
 Solver::Solver() : m_Configuration(SmallPools()), m_Dispatcher(&m_Configuration), m_World(&m_Dispatcher, &m_Broadphase, &m_Impulses, &m_Configuration)
 {
+	if (const int layer = Layers::Find("Surfaces"); layer >= 0) m_SurfaceLayer = 1u << layer;
 	m_FrameDelta = Clock::Delta();
 	m_Gravity = PhysicsWorld::sGravity;
 	m_World.setGravity(ToBullet(m_Gravity));
@@ -271,6 +272,7 @@ btTransform Solver::GetPlace(Collider &inCollider)
 Solver::EPlace Solver::ChoosePlace(const ColliderState &inState, bool inIsPart) const
 {
 	if (As<CharacterController>(&inState.m_Collider) != nullptr) return EPlace::Controller;
+	if (As<SurfaceCollider>(&inState.m_Collider) != nullptr) return EPlace::Surface;
 	if (inState.m_Collider.m_IsTrigger) return EPlace::Volume;
 	if (inIsPart) return EPlace::Part;
 	if (inState.m_Above.m_IsCharacter && (Layers::GetMet(inState.m_Layer) & m_LayersAgainstLimbs) == 0) return EPlace::Limb;
@@ -286,7 +288,8 @@ void Solver::Place(ColliderState &ioState)
 	ioState.m_Node = collider.GetObject().GetPose();
 	const ColliderState::Above above = FindAbove(collider);
 	const bool isCharacter = As<CharacterController>(&collider) != nullptr;
-	const bool isPart = above.m_Body != nullptr && above.m_Body->ShouldMove() && !isCharacter && !collider.m_IsTrigger;
+	const bool isSurface = As<SurfaceCollider>(&collider) != nullptr;
+	const bool isPart = above.m_Body != nullptr && above.m_Body->ShouldMove() && !isCharacter && !collider.m_IsTrigger && !isSurface;
 	ioState.m_Shape = MakeShape(collider, isPart);
 	if (ioState.m_Shape == nullptr) return;
 
@@ -301,6 +304,7 @@ void Solver::Place(ColliderState &ioState)
 		ioState.m_Leaf = m_Volumes.insert(ioState.GetBox(), &ioState);
 		++m_NumVolumes[ioState.m_Layer];
 	}
+	else if (isSurface) ioState.m_Leaf = m_Surfaces.insert(ioState.GetBox(), &ioState);
 	else if (ioState.m_Place == EPlace::Limb)
 	{
 		ioState.m_Leaf = m_Limbs.insert(ioState.GetBox(), &ioState);
@@ -348,6 +352,7 @@ void Solver::TakeOut(ColliderState &ioState)
 		}
 	}
 	if (ioState.m_Place == EPlace::Limb) m_Limbs.remove(std::exchange(ioState.m_Leaf, nullptr));
+	if (ioState.m_Place == EPlace::Surface) m_Surfaces.remove(std::exchange(ioState.m_Leaf, nullptr));
 	if (ioState.m_Place == EPlace::Volume)
 	{
 		m_Volumes.remove(std::exchange(ioState.m_Leaf, nullptr));
@@ -389,6 +394,13 @@ void Solver::Move(ColliderState &ioState, const btTransform &inTo)
 		ioState.m_Pose = inTo;
 		btDbvtVolume box = ioState.GetBox();
 		m_Limbs.update(ioState.m_Leaf, box, cLimbSlack);
+		return;
+	}
+	if (ioState.m_Place == EPlace::Surface)
+	{
+		ioState.m_Pose = inTo;
+		btDbvtVolume box = ioState.GetBox();
+		m_Surfaces.update(ioState.m_Leaf, box);
 		return;
 	}
 	if (ioState.m_Place == EPlace::Still)

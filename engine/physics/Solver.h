@@ -21,6 +21,7 @@ struct ColliderState
 		Limb,					///< Below a character, while no dynamic body can meet it. It is kept in a tree of its own
 		Controller,				///< A character's capsule. The solver sees it at rest, so that its jumps don't shoot crates away
 		Part,					///< Part of a dynamic body
+		Surface,				///< What is seen of a model, kept in a tree of its own for rays alone
 		Volume					///< A trigger volume, kept in a tree of its own
 	};
 
@@ -37,8 +38,8 @@ struct ColliderState
 	btTransform			GetPose() const;									///< Its present transform
 	btDbvtVolume		GetBox() const										{ return ::GetBox(*m_Shape, GetPose()); }
 	bool				IsIn() const										{ return m_Place != EPlace::Out; }
-	bool				IsSolid() const										{ return m_Place != EPlace::Out && m_Place != EPlace::Volume; }
-	bool				CanMove() const										{ return m_Above.m_Body != nullptr || m_Above.m_IsCharacter; }
+	bool				IsSolid() const		{ return m_Place != EPlace::Out && m_Place != EPlace::Volume && m_Place != EPlace::Surface; }
+	bool				CanMove() const		{ return m_Place != EPlace::Surface && (m_Above.m_Body != nullptr || m_Above.m_IsCharacter); }
 	bool				ShouldBeIn() const	{ return m_IsWanted && m_Collider.IsEnabled() && m_Collider.GetObject().IsActive(); }
 
 	Collider &			m_Collider;
@@ -188,6 +189,8 @@ private:
 	std::optional<uint32_t> m_LayersOfBodies;								///< Empty when bodies have come or gone since it was last worked out
 	btDbvt				m_Volumes;
 	btDbvt				m_Limbs;
+	btDbvt				m_Surfaces;
+	uint32_t			m_SurfaceLayer = 0;									///< The bit with which rays ask for them
 	uint32_t			m_LayersOfLimbs = 0;								///< Layers of all colliders that were ever in m_Limbs
 	uint32_t			m_LayersAgainstLimbs = 0;							///< The layers of dynamic bodies when limbs were last placed
 	int					m_NumVolumes[32] = { };								///< Per layer

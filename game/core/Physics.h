@@ -15,7 +15,7 @@ public:
 	{
 		enum : int
 		{
-			Default, TransparentFX, IgnoreRayCast,
+			Default, TransparentFX, IgnoreRayCast, Surfaces,
 			EnemyBig = 9, EnemyMedium, EnemySmall, BigDynamic, MediumDynamic, SmallDynamic, EnemyHitCollider, EnemyTriggerCollider, ShipDefence,
 			TriggersensorPlayer, TriggersensorPlayerAndEnemy, AIGround, AIObstacle, AICollisionDetector, RagDoll,
 			Treads, TransparentObject, GUI, PostProcess, Props, Debris, Player, Weapon
@@ -40,6 +40,9 @@ public:
 			WallsAndDoors					= Walls | 1u << L::BigDynamic,
 			OnlyObjectCollisions			= WallsAndDoors | 1u << L::MediumDynamic | 1u << L::SmallDynamic,
 			AllStaticObjects				= Walls | 1u << L::AIGround,
+			/// Shots and looks add it to their layers. They then meet the level as it is seen, while bodies meet coarser shapes
+			Surfaces						= 1u << L::Surfaces,
+			SeenWalls						= AllStaticObjects | Surfaces,
 			Footing							= 1u << L::AIGround | 1u << L::Treads,		///< Where feet stand and the dead lie
 			AIComputingObjects				= AllStaticObjects | 1u << L::ShipDefence,
 			AllCulledObjects				= AIComputingObjects | 1u << L::BigDynamic,

@@ -21,7 +21,7 @@ float Senses::GetHealth() { return GetPlayer().GetHP() / GetPlayer().GetMaxHP();
 SceneObject *Senses::FindCover(const Vec3 &inFrom, const Vec3 &inTo, const SceneObject *inTarget)
 {
 	RayHit hit;
-	if (!PhysicsWorld::Line(inFrom, inTo, Mask::ShotsByPlayerHitWalls, hit)) return nullptr;
+	if (!PhysicsWorld::Line(inFrom, inTo, Mask::ShotsByPlayerHitWalls | Mask::Surfaces, hit)) return nullptr;
 	SceneObject &cover = hit.m_Collider->GetObject();
 	return inTarget != nullptr && cover.IsBelow(*inTarget)? nullptr : &cover;
 }

@@ -105,7 +105,7 @@ bool ZombieHuman::OnDamageReceived(const Destruction::Damage &inDamage)
 	if (IsPlayer(hit.m_Source) && PlayerStatus::m_MissionStatistic) ++PlayerStatus::m_MissionStatistic->m_Shooting.ShotsHit;
 	if (inDamage.m_Type == DamageType::Melee) ReactToMelee();
 
-	const bool hasSurfaceBehind = PhysicsWorld::Ray(hit.m_Position, hit.m_Direction, cSplashReach, Physics::LayerMask::AllStaticObjects, m_DecalHitInfo);
+	const bool hasSurfaceBehind = PhysicsWorld::Ray(hit.m_Position, hit.m_Direction, cSplashReach, Physics::LayerMask::SeenWalls, m_DecalHitInfo);
 	m_DamageDirection = hasSurfaceBehind? -hit.m_Direction : Vec3();
 	return true;
 }

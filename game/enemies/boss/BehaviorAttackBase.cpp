@@ -38,7 +38,7 @@ bool BehaviorAttackBase::CheckTarget()
 	if (!PlayerStatus::m_Player) return false;
 	const Vec3 head = PlayerStatus::m_Player->GetHeadTransform()->GetPosition();
 	RayHit hit;
-	const bool isSeen = !PhysicsWorld::Line(m_MyBrain->GetHeadTransform()->GetPosition(), head, Physics::LayerMask::AllStaticObjects, hit);
+	const bool isSeen = !PhysicsWorld::Line(m_MyBrain->GetHeadTransform()->GetPosition(), head, Physics::LayerMask::SeenWalls, hit);
 	if (isSeen || !m_HasSeenTarget) m_LastValidPosition = head;				// Until the boss has seen the player once, the hidden position is used, too
 	m_HasSeenTarget |= isSeen;
 	return isSeen;

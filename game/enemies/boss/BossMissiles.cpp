@@ -20,7 +20,7 @@ Task HomingMissile::Move()
 {
 	co_await FindPlayer();
 	for (const double end = Clock::Now() + cLongestFlight; IsEnabled() && Clock::Now() < end; co_await NextFrame())
-		if (RayHit hit; !Fly(Turn() * (m_Speed * Clock::Delta()), LayerMask::AllStaticObjects | LayerMask::Player, hit))
+		if (RayHit hit; !Fly(Turn() * (m_Speed * Clock::Delta()), LayerMask::SeenWalls | LayerMask::Player, hit))
 		{
 			DamageHit(hit, GetObject().GetForward());
 			break;
@@ -54,7 +54,7 @@ void RuzudoMissileBig::CreateShot()
 	const Vec3 start = GetObject().GetPosition(), way = (m_Target? m_Target->GetPosition() : m_TargetPos) - start;
 	if (m_ElectricEffectTarget) m_ElectricEffectTarget->m_TargetPosition = m_TargetPos;
 	RayHit hit;
-	if (PhysicsWorld::Ray(start, way.GetNormalized(), way.GetLength() * cReachBehind, LayerMask::AllStaticObjects | LayerMask::Player, hit))
+	if (PhysicsWorld::Ray(start, way.GetNormalized(), way.GetLength() * cReachBehind, LayerMask::SeenWalls | LayerMask::Player, hit))
 		HitTarget(way.GetNormalized(), way.GetLength(), hit);
 	if (m_ElectricEffectTarget) m_ElectricEffectTarget->SetEnabled(true);
 	if (m_ElectricEffectArea) m_ElectricEffectArea->SetEnabled(false);
@@ -75,7 +75,7 @@ void RuzudoMissileBig::HitTarget(const Vec3 &inDirection, float inDistance, cons
 Vec3 RuzudoMissileBig::GetEndBehind(const Vec3 &inDirection) const
 {
 	RayHit hit;
-	return PhysicsWorld::Ray(m_TargetPos, inDirection, 2, LayerMask::AllStaticObjects, hit)? hit.m_Point : m_TargetPos + inDirection * 2;
+	return PhysicsWorld::Ray(m_TargetPos, inDirection, 2, LayerMask::SeenWalls, hit)? hit.m_Point : m_TargetPos + inDirection * 2;
 }
 
 void RuzudoMissileBig::HitTarget(const RayHit &inHit)

@@ -44,7 +44,7 @@ static bool IsInPlayersView(const Vec3 &inPlace)
 	return std::ranges::any_of(std::array{ way, way + side, way - side }, [&](const Vec3 &inWay)
 	{
 		RayHit hit;
-		return !PhysicsWorld::Line(eyes.GetPosition(), eyes.GetPosition() + inWay, Physics::LayerMask::WallsAndDoors, hit);
+		return !PhysicsWorld::Line(eyes.GetPosition(), eyes.GetPosition() + inWay, Physics::LayerMask::WallsAndDoors | Physics::LayerMask::Surfaces, hit);
 	});
 }
 

@@ -169,7 +169,8 @@ void MinigunGuy::Probe()
 	const float length = way.GetLength() * cProbeOvershoot;
 	RayHit hit;
 	if (length < cMeleeRange) return;
-	if (!PhysicsWorld::Ray(GetObject().GetPosition() + cUp * cProbeHeight, way.GetNormalized(), length, Physics::LayerMask::ShotsByEnemyHitBig, hit)) return;
+	static constexpr uint32_t cStopsShots = Physics::LayerMask::ShotsByEnemyHitBig | Physics::LayerMask::Surfaces;
+	if (!PhysicsWorld::Ray(GetObject().GetPosition() + cUp * cProbeHeight, way.GetNormalized(), length, cStopsShots, hit)) return;
 
 	m_HasMuzzleInWall = hit.m_Distance < cWallAtMuzzle;
 	m_CanShootAtPlayer = Physics::IsOn(Physics::LayerMask::Player, hit.m_Collider->GetObject());
@@ -183,7 +184,7 @@ bool MinigunGuy::HasFreeShot() const
 	if (player == nullptr) return false;
 	const Vec3 chest = player->GetChestTransform()->GetPosition();
 	RayHit hit;
-	return !PhysicsWorld::Line(m_MinigunShootTransform->GetPosition(), chest, Physics::LayerMask::AllStaticObjects, hit);
+	return !PhysicsWorld::Line(m_MinigunShootTransform->GetPosition(), chest, Physics::LayerMask::SeenWalls, hit);
 }
 
 // ---- Bursts

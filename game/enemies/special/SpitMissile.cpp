@@ -10,7 +10,7 @@ using Layers = Physics::Layers;
 using LayerMask = Physics::LayerMask;
 
 static constexpr double cLongestFlight = 10;								// Seconds
-static constexpr uint32_t cStopsSpit = LayerMask::ShotsByEnemyHitBig;
+static constexpr uint32_t cStopsSpit = LayerMask::ShotsByEnemyHitBig | LayerMask::Surfaces;
 
 Vec3 SpitMissile::GetStartVelocity(const Vec3 &inFrom, const Vec3 &inTarget) const
 {

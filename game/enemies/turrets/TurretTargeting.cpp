@@ -17,7 +17,7 @@ static constexpr float cSpinUp = 540, cSpinDown = 180;						// Change of speed i
 static constexpr float cKick = 0.06f, cKickTime = 0.16f;					// Metres and seconds by which the barrels jump back with a shot
 static constexpr float cPointBlank = 2;										// Metres from the turret at which lines of fire begin, clear of its own colliders
 static constexpr float cOnTarget = 0.98f;									// Cosine of the angle within which it fires
-static constexpr uint32_t cStopsLineOfFire = LayerMask::ShotsByPlayerHitWalls | LayerMask::PlayerAndEnemy;
+static constexpr uint32_t cStopsLineOfFire = LayerMask::ShotsByPlayerHitWalls | LayerMask::Surfaces | LayerMask::PlayerAndEnemy;
 static constexpr int cMediumPoolSize = 20, cBigPoolSize = 7;				// Bullets that are made in advance
 static constexpr float cDamagedBelow = 0.99f;								// Part of its health below which it smokes
 

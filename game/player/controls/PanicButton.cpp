@@ -102,7 +102,7 @@ SceneObject *PanicButton::ChooseTarget()
 		const float score = ahead.Dot(way) / std::max(way.GetLengthSquared(), cNear);
 		if (score < 0 || score <= bestScore) continue;
 		RayHit wall;
-		if (PhysicsWorld::Line(eyes, chest->GetPosition(), Physics::LayerMask::WallsAndDoors, wall)) continue;
+		if (PhysicsWorld::Line(eyes, chest->GetPosition(), Physics::LayerMask::WallsAndDoors | Physics::LayerMask::Surfaces, wall)) continue;
 		best = chest;
 		bestScore = score;
 	}

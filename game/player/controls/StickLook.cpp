@@ -16,7 +16,7 @@ Vec2 StickLook::GetSpeed(const Vec2 &inPush) const
 static bool IsEnemyInSight()
 {
 	static constexpr float cRange = 25;
-	static constexpr uint32_t cTargets = Physics::LayerMask::ShotsByPlayerHitWalls | Physics::LayerMask::Enemy;
+	static constexpr uint32_t cTargets = Physics::LayerMask::ShotsByPlayerHitWalls | Physics::LayerMask::Surfaces | Physics::LayerMask::Enemy;
 	const Camera *const eyes = Camera::GetMain();
 	RayHit hit;
 	return eyes != nullptr && PhysicsWorld::Ray(eyes->GetObject().GetPosition(), eyes->GetObject().GetForward(), cRange, cTargets, hit)

@@ -70,7 +70,7 @@ void ElectricEffectArea::Begin()
 void ElectricEffectArea::AddNext()
 {
 	RayHit hit;
-	if (PhysicsWorld::Ray(GetObject().GetPosition(), Limit(Random::OnSphere()), m_MaxArcLength, Physics::LayerMask::AllStaticObjects, hit)
+	if (PhysicsWorld::Ray(GetObject().GetPosition(), Limit(Random::OnSphere()), m_MaxArcLength, Physics::LayerMask::SeenWalls, hit)
 		&& hit.m_Distance > cMinArcLength)
 		AddArcTo(hit.m_Point, hit.m_Normal);
 }

@@ -9,6 +9,8 @@
 #include "game/weapons/effects/DecalManager.h"
 #include "game/weapons/effects/FireLight.h"
 
+static constexpr uint32_t cWalls = Physics::LayerMask::ShotsByPlayerHitWalls | Physics::LayerMask::Surfaces;
+
 /// What the player notices of an explosion: a light that fades, a shaking view that
 /// depends on the distance, and the room's echo. It leaves a burn below or behind it
 class ExplosionEffect : public Component
@@ -40,7 +42,7 @@ class ExplosionEffect : public Component
 	bool Burn(const Vec3 &inDirection, float inReach) const
 	{
 		RayHit hit;
-		return PhysicsWorld::Ray(GetObject().GetPosition() - inDirection * 0.1f, inDirection, inReach, Physics::LayerMask::ShotsByPlayerHitWalls, hit)
+		return PhysicsWorld::Ray(GetObject().GetPosition() - inDirection * 0.1f, inDirection, inReach, cWalls, hit)
 			&& DecalManager::CreateDecal(DecalManager::DecalType::Other, hit, hit.m_Normal, m_BurnSize);
 	}
 
@@ -49,7 +51,7 @@ class ExplosionEffect : public Component
 	{
 		static constexpr float cReach = 2, cAbove = 0.15f;					// Metres: large clouds sink so far
 		RayHit hit;
-		const bool isNear = PhysicsWorld::Ray(GetObject().GetPosition() + cUp * 0.1f, -cUp, cReach, Physics::LayerMask::ShotsByPlayerHitWalls, hit);
+		const bool isNear = PhysicsWorld::Ray(GetObject().GetPosition() + cUp * 0.1f, -cUp, cReach, cWalls, hit);
 		for (ParticleSystem *system : GetObject().GetAllBelow<ParticleSystem>()) system->m_Floor = isNear? hit.m_Point.y : ParticleSystem::cNoFloor;
 		if (!isNear) return;
 		for (const Ref<SceneObject> &part : m_OnFloor)

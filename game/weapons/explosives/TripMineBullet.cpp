@@ -13,7 +13,7 @@ static constexpr float cArmingTime = 2.2f, cPause = 0.1f;		// Seconds. cPause is
 static constexpr float cLongestBeam = 50, cNearEnd = 0.1f;					// Somebody within cNearEnd metres of the beam's end doesn't cross it
 // The beam starts this far from the wall. A ray that starts inside of somebody who walks along the wall would miss him
 static constexpr float cBeamStart = 0.01f;
-static constexpr uint32_t cStopsBeam = Physics::LayerMask::AllStaticObjects | 1u << L::BigDynamic | 1u << L::MediumDynamic;
+static constexpr uint32_t cStopsBeam = Physics::LayerMask::SeenWalls | 1u << L::BigDynamic | 1u << L::MediumDynamic;
 
 void TripMineBullet::OnCreated()
 {

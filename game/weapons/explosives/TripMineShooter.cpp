@@ -10,6 +10,7 @@
 COMPONENT(TripMineShooter, .m_Priority = -4);
 
 static constexpr float cReach = 2;											// Metres from the eyes
+static constexpr uint32_t cStopsHand = Physics::LayerMask::ShotsByPlayerHitBig | Physics::LayerMask::Surfaces;
 static constexpr double cLongestPlacing = 3;								// Seconds after which placing ends in any case
 
 Task TripMineShooter::Act()
@@ -26,7 +27,7 @@ Task TripMineShooter::Act()
 	{
 		const SceneObject &eye = m_Camera->GetObject();
 		RayHit wall;
-		m_AllowPlacement = PhysicsWorld::Ray(eye.GetPosition(), eye.GetForward(), cReach, Physics::LayerMask::ShotsByPlayerHitBig, wall)
+		m_AllowPlacement = PhysicsWorld::Ray(eye.GetPosition(), eye.GetForward(), cReach, cStopsHand, wall)
 			&& Physics::IsOn(Physics::LayerMask::AllStaticObjects, wall.m_Collider->GetObject());	// Only on the level itself, not on a crate
 		if (!m_AllowPlacement) continue;									// A mine that is being placed keeps its place on the wall
 		m_LastValidPosition = wall.m_Point;

@@ -27,18 +27,18 @@ void ChainSawBullet::OnCreated()
 }
 
 /// True for flesh, and for enemies that aren't made of something else
-static bool Bleeds(const Collider &inCollider)
+static bool Bleeds(const RayHit &inHit)
 {
-	const SoundParticleTable::SoundID material = SPMaterialDynamic::GetMaterial(inCollider);
+	const SoundParticleTable::SoundID material = SPMaterialDynamic::GetMaterial(inHit);
 	return material == SoundParticleTable::SoundID::Blood || (material == SoundParticleTable::SoundID::Default
-		&& inCollider.GetObject().GetLayer() == Physics::Layers::EnemyHitCollider);
+		&& inHit.m_Collider->GetObject().GetLayer() == Physics::Layers::EnemyHitCollider);
 }
 
 void ChainSawBullet::HandleHit(const Vec3 &inDirection, const RayHit &inHit)
 {
 	fp_Bullet::HandleHit(inDirection, inHit);
 	if (!inHit.m_Collider) return;											// The damage may have destroyed it
-	const bool bleeds = Bleeds(*inHit.m_Collider);
+	const bool bleeds = Bleeds(inHit);
 	ChainSawShooter::SetLastHitType(bleeds? ChainSawShooter::SoundHitType::Blood : ChainSawShooter::SoundHitType::Wall);
 	const Vec3 back = (inHit.m_Normal - inDirection).GetNormalized();
 	if (const Ref<ParticleSystem> system = bleeds? m_BloodSplashParticleSystem : m_WallParticleSystem)
@@ -55,6 +55,6 @@ void ChainSawBullet::Stain(const Vec3 &inFrom, const Vec3 &inDirection) const
 {
 	const Vec3 way = (inDirection + Random::InSphere() - Vec3{ 0, cSprayDown, 0 }).GetNormalized();
 	RayHit hit;
-	if (PhysicsWorld::Ray(inFrom, way, cSprayReach, Physics::LayerMask::ShotsByPlayerHitWalls, hit))
+	if (PhysicsWorld::Ray(inFrom, way, cSprayReach, Physics::LayerMask::ShotsByPlayerHitWalls | Physics::LayerMask::Surfaces, hit))
 		DecalManager::CreateDecal(DecalManager::DecalType::Blood, hit, hit.m_Normal, Random::Range(cSmallestStain, cLargestStain));
 }

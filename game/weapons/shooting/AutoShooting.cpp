@@ -104,7 +104,8 @@ bool AutoShooting::DetectEnemyByRayCast(const SceneObject &inCamera) const
 {
 	RayHit hit;
 	const float reach = GetRayCastLength(m_CurrentWeapon);
-	if (!PhysicsWorld::Ray(inCamera.GetPosition(), inCamera.GetForward(), reach, Physics::LayerMask::ShotsByPlayerHitAll, hit)) return false;
+	static constexpr uint32_t cStopsShots = Physics::LayerMask::ShotsByPlayerHitAll | Physics::LayerMask::Surfaces;
+	if (!PhysicsWorld::Ray(inCamera.GetPosition(), inCamera.GetForward(), reach, cStopsShots, hit)) return false;
 	const Destruction *const part = hit.m_Collider->GetObject().Get<Destruction>();
 	if (part == nullptr) return false;
 	const Destruction &whole = GetRootDestruction(*part);

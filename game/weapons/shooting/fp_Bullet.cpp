@@ -73,7 +73,7 @@ Task fp_Bullet::HandleBulletMovement(float inSpeed, float inRange)
 		const float way = float(Clock::Now() - std::exchange(flownUntil, Clock::Now())) * inSpeed;
 		const float step = std::min(way, inRange - travelled);
 		RayHit hit;
-		const bool hasHit = PhysicsWorld::Ray(object.GetPosition() - offset, m_Forward, step * cLooksAhead, HitLayerMask, hit);
+		const bool hasHit = PhysicsWorld::Ray(object.GetPosition() - offset, m_Forward, step * cLooksAhead, HitLayerMask | Physics::LayerMask::Surfaces, hit);
 		object.SetPosition(object.GetPosition() + m_Forward * step);
 		if (hasHit)
 		{
@@ -106,7 +106,7 @@ void fp_Bullet::HandleHit(const Vec3 &inDirection, const RayHit &inHit)
 void fp_Bullet::ShowImpact(const RayHit &inHit) const
 {
 	const bool isPlayer = Physics::IsOn(Physics::LayerMask::Player, inHit.m_Collider->GetObject());
-	const SoundParticleTable::SoundID material = isPlayer? SoundParticleTable::SoundID::Blood : SPMaterialDynamic::GetMaterial(*inHit.m_Collider);
+	const SoundParticleTable::SoundID material = isPlayer? SoundParticleTable::SoundID::Blood : SPMaterialDynamic::GetMaterial(inHit);
 	if (AudioSource *const sound = SPMaterialDynamic::PlaySoundImpact(SoundID, material, inHit.m_Point, 1, 1)) TimeManager::RegisterPlayerObject(*sound, false);
 	if (isPlayer) return;													// Particles right in front of the eyes would hide everything
 	SPMaterialDynamic::CreateParticle(inHit.m_Point, inHit.m_Normal, SoundID, material, std::min(Damage / 100, 1.0f), 0, 1, 1);

@@ -2,6 +2,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Random.h"
 #include "engine/core/World.h"
+#include "game/core/Physics.h"
 
 COMPONENT(SPMaterialStatic);
 COMPONENT(SPMaterialDynamic);
@@ -30,6 +31,18 @@ SPMaterialStatic::SoundID SPMaterialDynamic::GetMaterial(const Collider &inColli
 	const SPMaterialStatic *material = inCollider.GetObject().Get<SPMaterialStatic>();
 	if (const RigidBody *const body = inCollider.GetBody(); material == nullptr && body != nullptr) material = body->GetObject().Get<SPMaterialStatic>();
 	return material != nullptr? material->m_MaterialID : SoundID::Default;
+}
+
+SPMaterialStatic::SoundID SPMaterialDynamic::GetMaterial(const RayHit &inHit)
+{
+	static constexpr float cAround = 0.1f;
+	static std::vector<Collider *> near;
+	if (As<SurfaceCollider>(inHit.m_Collider.Get()) == nullptr) return GetMaterial(*inHit.m_Collider);
+	PhysicsWorld::FindInSphere(inHit.m_Point, cAround, Physics::LayerMask::AllStaticObjects, near);
+	for (const Collider *collider : near)
+		if (collider->m_IsCoarse) return GetMaterial(*collider);
+	const SPMaterialStatic *const any = inHit.m_Collider->GetObject().GetBelow<SPMaterialStatic>();
+	return any != nullptr? any->m_MaterialID : SoundID::Default;
 }
 
 SPMaterialStatic::SoundID SPMaterialDynamic::GetMaterial(const Contact &inContact) { return GetMaterial(*inContact.m_Other); }

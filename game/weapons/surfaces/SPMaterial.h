@@ -31,6 +31,7 @@ public:
 	FIELD(float, m_PitchChangeRangeDynamic, 0.5f);
 
 	static SoundID		GetMaterial(const Collider &inCollider);			///< Returns the collider's own material, or that of its body
+	static SoundID		GetMaterial(const RayHit &inHit);					///< What is seen of a model is made of what its colliders are there
 	/// Returns null when there is no sound
 	static AudioSource *PlaySoundImpact(SoundID inID1, SoundID inID2, const Vec3 &inPosition, float inVolume, float inPitch);
 	static SoundID		GetMaterial(const Contact &inContact);				///< The material of the other collider

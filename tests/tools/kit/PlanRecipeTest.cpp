@@ -209,7 +209,7 @@ TEST_F(PlanTest, AStyleGivesItsRoomFogAndSounds)
 	{
 		RayHit hit;
 		PhysicsWorld::Ray(inAt, -cUp, 2, ~0u, hit);
-		return SPMaterialDynamic::GetMaterial(*hit.m_Collider);
+		return SPMaterialDynamic::GetMaterial(hit);
 	};
 	EXPECT_EQ(getGround(lobby), SoundParticleTable::SoundID::Metal);
 	EXPECT_EQ(getGround(ward), SoundParticleTable::SoundID::Default);

@@ -24,11 +24,13 @@ void Fittings::Add(const Frame &inPlace, Lamp inLamp)
 	m_Lamps.push_back(inLamp);
 }
 
-static void WriteCollider(const Fittings::Collider &inCollider, XmlElement ioObject)
+static void WriteCollider(const Fittings::Collider &inCollider, bool inIsCoarse, XmlElement ioObject)
 {
 	ioObject.Set("name", "Collider").Set("layer", inCollider.layer).Set("at", inCollider.at).Set("turn", inCollider.turn.GetEuler());
-	if (inCollider.round) ioObject.Add("CapsuleCollider").Set("m_Radius", inCollider.size.x / 2).Set("m_Height", inCollider.size.y);
-	else ioObject.Add("BoxCollider").Set("m_Size", inCollider.size);
+	const XmlElement collider = ioObject.Add(inCollider.round? "CapsuleCollider" : "BoxCollider");
+	if (inCollider.round) collider.Set("m_Radius", inCollider.size.x / 2).Set("m_Height", inCollider.size.y);
+	else collider.Set("m_Size", inCollider.size);
+	if (inIsCoarse) collider.Set("m_IsCoarse", "true");
 	ioObject.Add("SPMaterialStatic").Set("m_MaterialID", inCollider.material);
 }
 
@@ -41,11 +43,11 @@ static void WriteLamp(const Fittings::Lamp &inLamp, XmlElement ioObject)
 	if (inLamp.cone > 0) light.Set("m_Kind", "Spot").Set("m_SpotAngle", inLamp.cone);
 }
 
-void Fittings::SaveTemplate(const std::string &inFile, const std::string &inModel) const
+void Fittings::SaveTemplate(const std::string &inFile, const std::string &inModel, bool inStandsStill) const
 {
 	pugi::xml_document document;
 	const XmlElement model = XmlElement(document).Add("template").Add("use").Set("template", inModel);
-	for (const Collider &collider : m_Colliders) WriteCollider(collider, model.Add("object"));
+	for (const Collider &collider : m_Colliders) WriteCollider(collider, inStandsStill, model.Add("object"));
 	for (const Lamp &lamp : m_Lamps) WriteLamp(lamp, model.Add("object"));
 	model.SaveDocument(inFile);
 }

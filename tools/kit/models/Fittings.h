@@ -34,7 +34,8 @@ public:
 	void				Add(const Frame &inPlace, Lamp inLamp);
 	bool				IsEmpty() const										{ return m_Colliders.empty() && m_Lamps.empty(); }
 	const std::vector<Collider> &GetColliders() const						{ return m_Colliders; }
-	void				SaveTemplate(const std::string &inFile, const std::string &inModel) const;	///< inModel: path of the model without its fittings
+	/// inModel: path of the model without its fittings. What stands still is shot where it is seen, so its colliders only stop bodies
+	void				SaveTemplate(const std::string &inFile, const std::string &inModel, bool inStandsStill) const;
 
 private:
 	std::vector<Collider> m_Colliders;										///< In the model's space

@@ -569,7 +569,7 @@ Model ModelRecipe::MakeModel() const
 void ModelRecipe::Save(const std::string &inTo) const
 {
 	MakeModel().Save(inTo + ".glb");
-	if (!m_Fittings.IsEmpty()) m_Fittings.SaveTemplate(inTo + ".xml", Text(Resources::GetPathOf(inTo + ".glb"), "#", m_Nodes[0].m_Name));
+	if (!m_Fittings.IsEmpty()) m_Fittings.SaveTemplate(inTo + ".xml", Text(Resources::GetPathOf(inTo + ".glb"), "#", m_Nodes[0].m_Name), m_Nodes[0].m_IsStatic);
 }
 
 static void Make(const std::string &inRecipe, const std::string &inTo)
