@@ -1,6 +1,8 @@
-# What ./play, ./check and .ci/run share; they read it with "."
+# What ./play, ./check and other scripts share; they read it with "."
 set -e -o pipefail
-cd "$(dirname "${BASH_SOURCE[0]}")/.."
+cd -P "$(dirname "$(readlink -f "${BASH_SOURCE[0]}")")/.."
+
+# ---- Packages
 
 RunAsRoot()
 {
@@ -10,15 +12,14 @@ RunAsRoot()
 	fi
 }
 
-InstallMissing()
+Install()					# PACKAGE...: those that are missing
 {
-	local wanted missing
-	wanted=$(sed 's/#.*//' tools/packages | xargs)
+	local missing
 	if ! command -v apt-get > /dev/null; then
-		echo "This is no Debian. If the build fails, install what these packages hold: $wanted"
+		echo "This is no Debian. If anything fails, install what these packages hold: $*"
 		return
 	fi
-	missing=$(comm -23 <(tr ' ' '\n' <<< "$wanted" | sort) <(dpkg-query -W -f '${db:Status-Status} ${Package}\n' $wanted 2> /dev/null | sed -n 's/^installed //p' | sort) | xargs)
+	missing=$(comm -23 <(printf '%s\n' "$@" | sort) <(dpkg-query -W -f '${db:Status-Status} ${Package}\n' "$@" 2> /dev/null | sed -n 's/^installed //p' | sort) | xargs)
 	[ -n "$missing" ] || return 0
 	echo "These Debian packages are missing and will be installed now: $missing"
 	[ "$(id -u)" = 0 ] || echo "That needs the administrator's rights."
@@ -27,10 +28,63 @@ InstallMissing()
 	return 1
 }
 
+InstallMissing()
+{
+	Install $(sed 's/#.*//' tools/packages)
+}
+
+# ---- Building
+
+GetPlainRoot()				# Ninja can't read names of headers with letters such as ' and &, and would compile everything each time. Then a link stands for the project
+{
+	local links=${TMPDIR:-/tmp}/lastdeck-$UID link
+	[[ $PWD = *[^a-zA-Z0-9/._+-]* ]] || { echo "$PWD"; return; }
+	mkdir -p -m 700 "$links"
+	[ -O "$links" ] || { echo "$links belongs to somebody else" >&2; return 1; }
+	link=$links/$(cksum <<< "$PWD" | tr ' ' -)
+	ln -sfn "$PWD" "$link"
+	echo "$link"
+}
+root=$(GetPlainRoot)
+
+IsPrepared()				# FOLDER: for this very place, not for the one that it was moved or copied from
+{
+	[ -f "$1/build.ninja" ] && grep -qxF "CMAKE_HOME_DIRECTORY:INTERNAL=$root" "$1/CMakeCache.txt"
+}
+
+Prepare()					# FOLDER [OPTION...]
+{
+	local fresh=--fresh
+	! IsPrepared "$1" || fresh=
+	cmake --log-level=NOTICE $fresh -G Ninja -S "$root" -B "$root/$1" "${@:2}"
+}
+
+BuildIn()					# FOLDER TARGET...
+{
+	NINJA_STATUS="%p " ninja -C "$root/$1" "${@:2}"
+}
+
 Build()						# TARGET...
 {
-	[ -f build/build.ninja ] || cmake --log-level=NOTICE -G Ninja -S . -B build -D CMAKE_CXX_COMPILER=clang++-19
-	NINJA_STATUS="%p " ninja -C build "$@"
+	IsPrepared build || Prepare build
+	BuildIn build "$@"
+}
+
+GetSum()					# PROGRAM...: of them, and of the sources that they were built from
+{
+	{ find engine game tools CMakeLists.txt -type f -print0 | LC_ALL=C sort -z | xargs -0 cat; cd build; wc -c "$@"; } | cksum
+}
+
+BuildGame()					# What was built in another folder, or by another user, is good as long as it fits the sources
+{
+	local sum=build/sources.sum programs=(lastdeck rehearse kit)
+	if [ -f $sum ] && ! { IsPrepared build && [ -w build ]; } && [ "$(GetSum "${programs[@]}")" = "$(cat $sum)" ]; then return; fi
+	if [ ! -w . ] || [ -d build -a ! -w build ]; then
+		echo "You have no right to write to $PWD, and what is built there doesn't fit the sources. Copy it to a folder of your own."
+		return 1
+	fi
+	Build "${programs[@]}"
+	GetSum "${programs[@]}" > $sum
 }
 
 MakeContent()				# Models, pictures and sounds from their recipes
@@ -38,14 +92,34 @@ MakeContent()				# Models, pictures and sounds from their recipes
 	build/kit
 }
 
+# ---- Running
+
+Start()						# COMMAND...: in the background, in a process group of its own. It ends with the script, and so does all that it has started
+{
+	set -m
+	"$@" &
+	set +m
+}
+
+EndAll()					# Programs with a window take a polite request for a question to the player, so a second one follows
+{
+	local job jobs
+	jobs=$(jobs -p)
+	[ -n "$jobs" ] || return 0
+	for job in $jobs; do kill -TERM -- "-$job" 2> /dev/null || true; done
+	sleep 0.5
+	for job in $jobs; do kill -KILL -- "-$job" 2> /dev/null || true; done
+}
+trap EndAll EXIT
+
 RunTests()					# PROGRAM [OPTION...]: in as many parts as there are processors, each with a display of its own
 {
 	local program=$1 parts part broken=0 jobs=()
 	shift
 	parts=$(nproc)
 	for ((part = 0; part < parts; ++part)); do
-		GTEST_TOTAL_SHARDS=$parts GTEST_SHARD_INDEX=$part xvfb-run -n $((100 + 10 * part)) -a -s "-noreset -screen 0 1280x720x24" \
-			"$program" --gtest_brief=1 "$@" > "$program-$part.log" 2>&1 &
+		GTEST_TOTAL_SHARDS=$parts GTEST_SHARD_INDEX=$part Start xvfb-run -n $((100 + 10 * part)) -a -s "-noreset -screen 0 1280x720x24" \
+			"$program" --gtest_brief=1 "$@" > "$program-$part.log" 2>&1
 		jobs+=($!)
 	done
 	for ((part = 0; part < parts; ++part)); do
@@ -58,8 +132,8 @@ RunTests()					# PROGRAM [OPTION...]: in as many parts as there are processors, 
 
 BuildSanitized()			# TARGET...: with the address and undefined-behaviour sanitizers
 {
-	[ -f build-sanitized/build.ninja ] || cmake --log-level=NOTICE -G Ninja -S . -B build-sanitized -D CMAKE_CXX_COMPILER=clang++-19 -D SANITIZE=ON
-	NINJA_STATUS="%p " ninja -C build-sanitized "$@"
+	IsPrepared build-sanitized || Prepare build-sanitized -D SANITIZE=ON
+	BuildIn build-sanitized "$@"
 	export LSAN_OPTIONS="suppressions='$PWD/tools/leaks.txt':print_suppressions=0" UBSAN_OPTIONS=print_stacktrace=1
 	export ASAN_SYMBOLIZER_PATH=$(command -v llvm-symbolizer-19)
 }
