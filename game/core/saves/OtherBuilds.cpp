@@ -72,8 +72,7 @@ static void SetAside(const Keys &inKeys, const std::map<std::string, Progress> &
 
 static void BringBack(const std::string &inPrefix, const Keys &inKeys)
 {
-	for (const std::string &key : inKeys)
-		if (const std::string name = key.substr(inPrefix.size()); !Store::Has(name)) Rename(key, name);
+	for (const std::string &key : inKeys) Rename(key, key.substr(inPrefix.size()));
 	Log::Info("Brings back the progress that another build has set aside");
 }
 
@@ -85,9 +84,9 @@ void OtherBuilds::Exchange(std::string_view inPassPhrase)
 	const bool isOwnAside = std::any_of(all.begin(), all.end(), [](const auto &inEntry) { return inEntry.second.m_IsOwn; });
 	if (present.m_Unreadable.empty() && (present.m_IsOwn || !isOwnAside)) return;
 
-	if (const Keys &leaving = present.m_IsOwn? present.m_Unreadable : present.m_Keys; !leaving.empty()) SetAside(leaving, all);
+	if (!present.m_Unreadable.empty()) SetAside(present.m_IsOwn? present.m_Unreadable : present.m_Keys, all);
 	for (const auto &[prefix, progress] : all)
-		if (progress.m_IsOwn) BringBack(prefix, progress.m_Keys);
+		if (progress.m_IsOwn && !present.m_IsOwn) BringBack(prefix, progress.m_Keys);
 	SlotManager::SaveTimeStampLocal();										// Without it the next start would take the store for lost
 	CloudRestore::RenewCopy();
 	SlotManager::ForceSave();

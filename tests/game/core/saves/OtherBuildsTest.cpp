@@ -56,10 +56,15 @@ TEST_F(OtherBuildsTest, WhoOnlyLooksInLosesNothing)
 	StartGame();
 	SlotManager::SetFloatToCloud("KEY_MONEY", 500);
 	EXPECT_TRUE(SlotManager::ForceSave());
-	for (int i = 0; i < 2; ++i) OtherBuilds::Exchange("other");
-	EXPECT_EQ(GetMoney(), 0);
-	StartGame();
-	EXPECT_EQ(GetMoney(), 500);
+	const std::vector<std::string> keys = Store::GetKeys();
+	for (int turn = 1; turn <= 3; ++turn)
+	{
+		for (int start = 1; start <= 2; ++start) OtherBuilds::Exchange("other");
+		EXPECT_EQ(GetMoney(), 0);
+		StartGame();
+		EXPECT_EQ(GetMoney(), 500);
+		EXPECT_EQ(Store::GetKeys(), keys) << "something is left of each visit";
+	}
 }
 
 TEST_F(OtherBuildsTest, OfProgressThatAnotherHasHalfWrittenOverBothKeepTheirPart)
