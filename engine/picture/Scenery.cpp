@@ -120,12 +120,23 @@ static float GetSoftening(const LightProbe &inProbe, float inContrast)
 	return inContrast == 1 || all <= 0? 1 : std::pow(all / cMiddle, inContrast - 1);
 }
 
+/// With less contrast the light is less colourful, too: the hands would turn green before a green gate that only they are near
+static LightProbe GetPaler(const LightProbe &inProbe, float inContrast)
+{
+	static constexpr float cMost = 0.8f;									// At contrast 0
+	const float part = (1 - inContrast) * cMost;
+	const Vec3 all = inProbe.m_All, *slopes = inProbe.m_Slopes;
+	const Vec3 grey = Vec3{ 1, 1, 1 } * ((all.x + all.y + all.z) / 3), slope = (slopes[0] + slopes[1] + slopes[2]) / 3;
+	return inProbe * (1 - part) + LightProbe{ grey, { slope, slope, slope } } * part;
+}
+
 void Scenery::Lighting::Choose(const Seen &inSeen, DrawCall &ioCall)
 {
 	bool isBaked = true;
 	if (ioCall.m_LightMap == nullptr)
 	{
-		const LightProbe probe = Room::GetLightAt(inSeen.m_Center, isBaked);
+		LightProbe probe = Room::GetLightAt(inSeen.m_Center, isBaked);
+		if (m_Contrast != 1) probe = GetPaler(probe, m_Contrast);
 		const float softening = GetSoftening(probe, m_Contrast);
 		Write(m_Probe, probe * softening);
 		float clearness;

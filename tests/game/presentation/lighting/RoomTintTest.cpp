@@ -15,6 +15,6 @@ TEST_F(RoomTintTest, TheLampTakesTheColourOfItsRoom)
 	Run(5);
 	const Color &color = World::Find("Shine")->Need<Light>().m_Color;
 	EXPECT_NEAR(color.r, 1, 0.01f);
-	EXPECT_NEAR(color.b, 0.6f, 0.01f);
-	EXPECT_NEAR(color.g, 0.36f, 0.01f);
+	EXPECT_NEAR(color.b, 0.75f, 0.01f);
+	EXPECT_NEAR(color.g, 0.6f, 0.01f);
 }
