@@ -23,8 +23,11 @@ void TriangleTree::Build()
 	m_Blocks.clear();
 	if (m_Triangles.empty()) return;
 	m_Branches.reserve(m_Triangles.size());
-	Join(Split(0, uint32_t(m_Triangles.size()), 0));
-	m_Branches = { };
+	const int top = Split(0, uint32_t(m_Triangles.size()), 0);
+	m_Blocks.reserve(size_t(std::ranges::count(m_Branches, -1, &Branch::m_First)));
+	Join(top);
+	m_Branches = std::vector<Branch>();										// "{ }" would keep the memory
+	m_Nodes.shrink_to_fit();
 }
 
 int TriangleTree::Split(uint32_t inBegin, uint32_t inEnd, int inDepth)
@@ -84,7 +87,6 @@ uint32_t TriangleTree::Join(int inBranch)
 uint32_t TriangleTree::AddBlock(const Branch &inBranch)
 {
 	Block &block = m_Blocks.emplace_back();
-	block.m_First = inBranch.m_Begin;
 	for (uint32_t i = 0; i < 4; ++i)
 	{
 		const Triangle triangle = i < inBranch.m_Count? m_Triangles[inBranch.m_Begin + i] : Triangle();
@@ -94,6 +96,7 @@ uint32_t TriangleTree::AddBlock(const Branch &inBranch)
 			block.m_ToSecond[axis][i] = triangle.m_ToSecond[axis];
 			block.m_ToThird[axis][i] = triangle.m_ToThird[axis];
 		}
+		block.m_Numbers[i] = triangle.m_Number;
 	}
 	return uint32_t(m_Blocks.size() - 1) | cLeaf;
 }
@@ -102,6 +105,7 @@ uint32_t TriangleTree::AddBlock(const Branch &inBranch)
 uint32_t TriangleTree::Part(uint32_t inBegin, uint32_t inEnd, const Bounds &inCenters)
 {
 	static constexpr int cBins = 12;
+	static constexpr uint32_t cFew = 16;
 	float least = 1e30f, border = 0;
 	int axis = -1;
 	struct Bin { Bounds m_Bounds; int m_Count = 0; } allBins[3][cBins];
@@ -150,5 +154,11 @@ uint32_t TriangleTree::Part(uint32_t inBegin, uint32_t inEnd, const Bounds &inCe
 	const auto begin = m_Triangles.begin();
 	const uint32_t middle = axis < 0? inBegin : uint32_t(std::partition(begin + inBegin, begin + inEnd,
 		[&](const Triangle &inTriangle) { return GetCenter(inTriangle)[axis] < border; }) - begin);
+	if (axis >= 0 && inEnd - inBegin <= cFew)								// Blocks that are full save a quarter of the memory
+	{
+		const uint32_t full = inBegin + std::clamp((middle - inBegin + 2) / 4, 1u, (inEnd - inBegin - 1) / 4) * 4;
+		std::ranges::nth_element(begin + inBegin, begin + full, begin + inEnd, { }, [axis](const Triangle &inOne) { return GetCenter(inOne)[axis]; });
+		return full;
+	}
 	return middle == inBegin || middle == inEnd? (inBegin + inEnd) / 2 : middle;
 }

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/core/Math.h"
 #include <bit>
+#include <optional>
 #include <vector>
 
 /// Many triangles, ordered for rays. Reading is safe from several threads
@@ -14,20 +15,23 @@ public:
 	};
 	struct Hit
 	{
-		explicit		operator bool () const								{ return m_Triangle != nullptr; }
+		explicit		operator bool () const								{ return m_Triangle.has_value(); }
 		bool			IsFromBehind(const Vec3 &inDirection) const			{ return m_Triangle->m_ToSecond.Cross(m_Triangle->m_ToThird).Dot(inDirection) > 0; }
 
-		const Triangle *m_Triangle = nullptr;
+		std::optional<Triangle> m_Triangle;
 		float			m_Distance = 0;										///< In lengths of the ray's direction
 		float			m_Second = 0, m_Third = 0;							///< Shares of the second and third corner at the point that was hit
 	};
 
+	void				Reserve(size_t inCount)								{ m_Triangles.reserve(inCount); }
 	void				Add(const Vec3 &inA, const Vec3 &inB, const Vec3 &inC, uint32_t inNumber)
 	{
 		m_Triangles.push_back({ inA, inB - inA, inC - inA, inNumber });
 	}
 	void				Build();											///< Call it after the last Add
 	const std::vector<Triangle> &GetTriangles() const						{ return m_Triangles; }	///< Build changes their order
+	/// After Build, rays don't need the list
+	void				FreeTriangles()										{ m_Triangles = std::vector<Triangle>(); }
 
 	/// Finds the nearest triangle for which inCounts(hit) is true: grates have holes
 	template <class Counts> Hit Cast(const Vec3 &inFrom, const Vec3 &inDirection, float inDistance, const Counts &inCounts) const
@@ -60,7 +64,7 @@ private:
 	struct Block
 	{
 		Four			m_Corner[3], m_ToSecond[3], m_ToThird[3];
-		uint32_t		m_First;
+		uint32_t		m_Numbers[4];
 	};
 	/// A part of the tree that is split until few triangles are left
 	struct Branch { Bounds m_Bounds; uint32_t m_Begin, m_Count; int m_First = -1; };
@@ -139,7 +143,8 @@ template <bool cAny, class Counts> bool TriangleTree::Try(const Block &inBlock, 
 	{
 		const int i = std::countr_zero(hits);
 		if (distance[i] >= ioBest.m_Distance) continue;
-		const Hit hit{ &m_Triangles[inBlock.m_First + i], distance[i], second[i], third[i] };
+		auto get = [i](const Four *inVector) { return Vec3{ inVector[0][i], inVector[1][i], inVector[2][i] }; };
+		const Hit hit{ Triangle{ get(inBlock.m_Corner), get(b), get(c), inBlock.m_Numbers[i] }, distance[i], second[i], third[i] };
 		if (!inCounts(hit)) continue;
 		ioBest = hit;
 		isFound = true;

@@ -27,9 +27,11 @@ void SeenTriangles::Build(const Renderer &inRenderer)
 {
 	m_IsBuilt = true;
 	const Mesh &mesh = *inRenderer.m_Mesh;
+	m_Tree.Reserve(mesh.m_Indices.size() / 3);
 	if (mesh.m_Parts.empty()) Build(inRenderer, 0, { 0, uint32_t(mesh.m_Indices.size()) });
 	for (size_t i = 0; i < mesh.m_Parts.size(); ++i) Build(inRenderer, int(i), mesh.m_Parts[i]);
 	m_Tree.Build();
+	m_Tree.FreeTriangles();
 }
 
 void SeenTriangles::Build(const Renderer &inRenderer, int inPart, const Mesh::Part &inRange)
@@ -107,6 +109,6 @@ void SurfaceShape::Prepare()
 		triangles->m_IsBuilt = true;										// Others may share them
 		all.emplace_back(triangles, renderer);
 	}
-	ForAll(all.size(), [&all](size_t inIndex) { all[inIndex].first->Build(*all[inIndex].second); }, 1);
+	ForAll(all.size(), [&all](size_t inIndex) { all[inIndex].first->Build(*all[inIndex].second); });
 }
 static const bool sIsAdded = AddFacility(EMoment::SceneReady, &SurfaceShape::Prepare);

@@ -232,7 +232,7 @@ TEST_F(AnyOrderTest, Life) { Play(20); }
 
 TEST_F(AnyOrderTest, WithAllFacilities)
 {
-	for (const char *name : { "BoxCollider", "SphereCollider", "RigidBody", "CharacterController", "PathSeeker", "PathBarrier",
+	for (const char *name : { "BoxCollider", "SurfaceCollider", "SphereCollider", "RigidBody", "CharacterController", "PathSeeker", "PathBarrier",
 		"Camera", "Light", "MeshRenderer", "Lettering", "Room", "Doorway",
 		"LightGroup", "KeepsLight", "Animation", "AudioSource", "AudioDucker", "AudioListener",
 		"ParticleSystem", "LineRenderer", "TrailRenderer", "BlobShadow", "DecalSet",

@@ -41,8 +41,9 @@ SPMaterialStatic::SoundID SPMaterialDynamic::GetMaterial(const RayHit &inHit)
 	PhysicsWorld::FindInSphere(inHit.m_Point, cAround, Physics::LayerMask::AllStaticObjects, near);
 	for (const Collider *collider : near)
 		if (collider->m_IsCoarse) return GetMaterial(*collider);
-	const SPMaterialStatic *const any = inHit.m_Collider->GetObject().GetBelow<SPMaterialStatic>();
-	return any != nullptr? any->m_MaterialID : SoundID::Default;
+	for (const SceneObject *at = &inHit.m_Collider->GetObject(); at != nullptr; at = at->GetParent())
+		if (const SPMaterialStatic *const material = at->GetBelow<SPMaterialStatic>()) return material->m_MaterialID;
+	return SoundID::Default;
 }
 
 SPMaterialStatic::SoundID SPMaterialDynamic::GetMaterial(const Contact &inContact) { return GetMaterial(*inContact.m_Other); }

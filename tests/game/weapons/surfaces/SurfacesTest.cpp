@@ -1,6 +1,8 @@
 #include "engine/sound/SoundDevice.h"
+#include "game/core/Physics.h"
 #include "game/weapons/surfaces/SPMaterial.h"
 #include "tests/support/WorldTest.h"
+#include "tools/kit/Workshop.h"
 
 using SoundID = SoundParticleTable::SoundID;
 
@@ -27,6 +29,22 @@ TEST_F(SurfacesTest, TheTableKnowsPairsBothWays)
 	EXPECT_FALSE(SoundParticleTable::GetAudioClipImpact(SoundID::MAX, SoundID(-1)));
 	World::Find("Table")->SetActive(false);
 	EXPECT_FALSE(SoundParticleTable::GetAudioClipImpact(SoundID::Wood, SoundID::Metal));
+}
+
+TEST_F(SurfacesTest, WhatIsSeenIsMadeOfWhatItsCollidersAreThere)
+{
+	Write("Hut.model", "<model still='true'><box size='4 4 0.1'/><box at='0 -2 0' size='4 0.1 4'/><box at='9 0 0'/>"
+		"<collider size='4 4 0.4' material='Metal'/><collider at='0 -2 0' size='4 0.2 4' material='Wood'/></model>");
+	ASSERT_EQ(Workshop(m_Folder, m_Folder + "/Made").Run().m_NumBad, 0);
+	Scene("<use template='Made/Hut'/>");
+	auto getMaterial = [](const Vec3 &inFrom, const Vec3 &inWay)
+	{
+		RayHit hit;
+		return PhysicsWorld::Ray(inFrom, inWay, 10, Physics::LayerMask::SeenWalls, hit)? SPMaterialDynamic::GetMaterial(hit) : SoundID::MAX;
+	};
+	EXPECT_EQ(getMaterial({ 1, 1, -3 }, cForward), SoundID::Metal);
+	EXPECT_EQ(getMaterial({ 1, 0, -1.5f }, -cUp), SoundID::Wood);
+	EXPECT_EQ(getMaterial({ 9, 0, -3 }, cForward), SoundID::Metal) << "no collider is there, so the nearest thing with one tells";
 }
 
 TEST_F(SurfacesTest, AHitIsHeardAndSeenWhereItIs)
