@@ -1,6 +1,6 @@
 #include "engine/font/DrawnSigns.h"
 
-static constexpr float cStroke = 0.085f;									// Width of the lines, in lines of text
+static constexpr float cStroke = 0.11f;									// Width of the lines, in lines of text
 
 enum class ETurn { Right, Left };											// A hole runs the other way round than the outline that it lies in
 

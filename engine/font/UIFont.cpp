@@ -143,8 +143,8 @@ void UIFont::Load(const std::string &inFile)
 		for (uint32_t letter = ' '; letter < 0x7F; ++letter) Paint(letter);
 }
 
-/// The upper left corner of a sign, which stands on the line like a capital
-Vec2 UIFont::GetSignMin() const { return { DrawnSigns::cGap, GetBaseline() - DrawnSigns::cSize }; }
+/// The upper left corner of a sign
+Vec2 UIFont::GetSignMin() const { return { DrawnSigns::cGap, GetBaseline() + DrawnSigns::cBelow - DrawnSigns::cSize }; }
 
 bool UIFont::FindSign(uint32_t inLetter, UIOutline &outOutline) const
 {

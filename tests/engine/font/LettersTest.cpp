@@ -1,5 +1,6 @@
 #include "engine/core/Resource.h"
 #include "engine/core/Text.h"
+#include "engine/font/DrawnSigns.h"
 #include "engine/font/Lettering.h"
 #include "engine/font/UIFont.h"
 #include "engine/font/UIOutline.h"
@@ -26,6 +27,7 @@ TEST_F(LettersTest, NoLetterIsPaintedOverAnother)
 	std::vector<uint32_t> letters;
 	for (uint32_t letter = '!'; letter < 0x17F; ++letter)
 		if (letter < 0x7F || letter > 0xA0) letters.push_back(letter);
+	letters.insert(letters.end(), { U'✕', U'○', U'□', U'△' });
 	for (const uint32_t letter : letters) font.Paint(letter);
 	int numPairs = 0;
 	for (const uint32_t a : letters)
@@ -40,6 +42,22 @@ TEST_F(LettersTest, NoLetterIsPaintedOverAnother)
 			ASSERT_TRUE(areApart) << "letters " << a << " and " << b;
 		}
 	EXPECT_GT(numPairs, 1000);
+}
+
+TEST_F(LettersTest, SignsThatTheFontLacksAreDrawnAsLines)
+{
+	static constexpr int cSize = 40, cMiddle = cSize / 2 * cSize + cSize / 2;
+	for (const uint32_t letter : { U'✕', U'○', U'□', U'△' })
+	{
+		SCOPED_TRACE(letter);
+		UIOutline sign;
+		ASSERT_TRUE(DrawnSigns::Find(letter, { }, sign));
+		const std::vector<float> distances = sign.GetDistances({ { }, DrawnSigns::cSize / cSize, cSize, cSize }, 0.1f);
+		EXPECT_EQ(distances[cMiddle] > 0, letter == U'✕') << "only the cross has something in the middle";
+		const auto inside = std::ranges::count_if(distances, [](float inDistance) { return inDistance > 0; });
+		EXPECT_GT(inside, cSize * cSize / 10);
+		EXPECT_LT(inside, cSize * cSize / 2);
+	}
 }
 
 /// A disc, drawn by each kind of curve
