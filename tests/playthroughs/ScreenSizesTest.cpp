@@ -237,8 +237,10 @@ TEST_F(ScreenSizesTest, TheControlsAreForThumbs)
 TEST_F(ScreenSizesTest, EveryWindowHasRoomForAll)
 {
 	m_Level.reset();
+	std::vector<std::pair<const char *, const char *>> tours(std::begin(cMenuTours), std::end(cMenuTours));
+	tours.push_back({ "Workshop", "LocalList" });
 	for (const auto &[width, height] : cWindows)
-		for (const auto &[scene, tour] : cMenuTours)
+		for (const auto &[scene, tour] : tours)
 		{
 			Rehearsal stage(scene, { .m_Width = width, .m_Height = height, .m_OnPicture = [this](const std::string &inName) { CheckRoom(inName); } });
 			EXPECT_EQ(stage.Play(Script::Find(tour), tour), "");
