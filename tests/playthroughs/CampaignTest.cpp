@@ -34,6 +34,8 @@ TEST_F(CampaignTest, DezoClosesTheGameOnEverySummary)
 	for (const Levels level : { Awakening01, Awakening02, Awakening03, Awakening04, ZeroLabs00, ZeroLabs01, ZeroLabs02, ZeroLabs03,
 		DiveduZered00, DiveduZered01, DiveduZered02, Exodus00 })
 	{
+		if (level == Exodus00)												// The boss is dead. That one mission is left must be told once
+			ASSERT_EQ(Rehearsal("Start", KeepingTheStore()).Play(resume + "expect PlayerStatus.CurrentLevel = Congratulations in 2 \n wait 1"), "");
 		Rehearsal game("Start", KeepingTheStore());
 		ASSERT_EQ(game.Play(resume + "play Story/Armory"), "") << "before " << ToName(level);
 		ASSERT_EQ(PlayerStatus::CurrentLevel, level);
@@ -42,7 +44,7 @@ TEST_F(CampaignTest, DezoClosesTheGameOnEverySummary)
 	}
 
 	Rehearsal game("Start", KeepingTheStore());
-	EXPECT_EQ(game.Play(resume + "expect PlayerStatus.CurrentLevel = Credits in 25"), "");
-	EXPECT_TRUE(NewGamePlus::IsAvailable());
+	EXPECT_EQ(game.Play("play Story/Title \n play Story/StoryMenu"), "");
+	EXPECT_TRUE(World::Find("NewGamePlusBtn")->IsActive());
 	EXPECT_TRUE(DataManager::GetWeaponByID(WeaponDefs::WeaponID::Commando)->PurchaseState);
 }
