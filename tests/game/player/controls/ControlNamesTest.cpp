@@ -43,7 +43,7 @@ TEST_F(ControlNamesTest, APromptFollowsAnotherLayoutAndAnotherGamepad)
 	PlayerStatus::m_Inventory->ActivateWeapon(WeaponDefs::WeaponID::FragGrenade, false);
 	PlayerStatus::m_Inventory->GiveAmmo(WeaponDefs::WeaponID::FragGrenade, 2);
 	const std::pair<const char *, const char *> cCases[] =
-		{ { "press W", "G" }, { "label G I", "I" }, { "plug PlayStation \n press \"Pad Right\"", "L2" }, { "unplug PlayStation \n plug Nintendo \n press \"Pad Left\"", "ZL" } };
+		{ { "press W", "G" }, { "label G I", "I" }, { "plug PlayStation \n press \"Pad Right\"", "L2" }, { "plug Nintendo \n press \"Pad Left\"", "ZL" } };
 	for (const auto &[input, wanted] : cCases)
 	{
 		Play(Text(input, " \n wait 0.3"));
