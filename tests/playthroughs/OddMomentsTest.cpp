@@ -80,6 +80,14 @@ TEST_F(OddMomentsTest, APauseLeavesTheRoomsHumming)
 	for (size_t i = 0; i < hums.size(); ++i) EXPECT_NEAR(hums[i]->GetPosition(), before[i] + 0.2f, 0.2f) << hums[i]->GetPath();
 }
 
+TEST_F(OddMomentsTest, WhoDoesNothingIsRemindedThriceAtMost)
+{
+	static constexpr const char *cReminder = "expect \"Line AWA00_002.S\" in 90";
+	Rehearsal level("Awakening00", { .m_Step = 0.05 });
+	for (int i = 0; i < 3; ++i) EXPECT_EQ(level.Play(cReminder), "");
+	EXPECT_NE(level.Play(cReminder), "");
+}
+
 TEST_F(OddMomentsTest, TheWheelPassesGrenadesBy)
 {
 	std::string script = cTakeGrenades;

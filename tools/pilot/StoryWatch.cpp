@@ -14,6 +14,8 @@
 #include "game/player/PlayerStatus.h"
 #include "game/presentation/cutscenes/CameraBehavior.h"
 #include "game/weapons/damage/BattleManager.h"
+#include "game/world/devices/Lift_Platform_Component.h"
+#include "game/world/devices/UseSwitch.h"
 #include "game/world/objectives/ObjectiveHelperButton.h"
 #include "game/world/objectives/ObjectiveManager.h"
 #include "game/world/objectives/WayFinder.h"
@@ -21,7 +23,7 @@
 #include <limits>
 
 static constexpr double cInterval = 0.1;									// Seconds of game time
-static constexpr float cChest = 1.2f;
+static constexpr float cChest = 1.2f, cHead = 1.65f;						// Metres above his feet
 
 static std::string Write(const Vec3 &inAt) { return Text(RoundToEven(inAt.x), " ", RoundToEven(inAt.y), " ", RoundToEven(inAt.z)); }
 
@@ -34,13 +36,14 @@ static bool IsMission()
 
 void StoryWatch::Update(bool inIsInHurry)
 {
-	if (!PlayerStatus::m_Player || !IsMission()) return;
-	CheckUse();
+	if (!PlayerStatus::m_Player) return;
+	if (IsMission()) CheckUse();
 	if (Clock::Now() < m_NextCheck) return;
 	m_NextCheck = Clock::Now() + cInterval;
+	if (!inIsInHurry) CheckArrivals();										// Who never looks away must see them come
+	if (!IsMission()) return;
 	CheckTalk();
 	CheckTask();
-	if (!inIsInHurry) CheckArrivals();										// Who never looks away must see them come
 	if (World::FindFirst<WayFinder>() == nullptr) return;
 	CheckWay();
 	CheckView();
@@ -106,7 +109,12 @@ void StoryWatch::CheckUse()
 	if (UseButtonUpdater::Visible() == UseButtonUpdater::UseButtonState::Disabled) return;
 	static const Input::Axis cUse("Use");
 	const std::optional<Vec3> goal = ObjectiveHelperButton::GetGoal(feet);
-	if (Input::GetRaw(cUse) != 0) m_Use.m_Time = Clock::Now();
+	if (Input::GetRaw(cUse) != 0)
+	{
+		const UseSwitch *const button = std::exchange(m_Use.m_Time, Clock::Now()) == 0? UseSwitch::GetInReach() : nullptr;
+		const bool isInLift = button != nullptr && button->GetObject().GetAbove<Lift_Platform_Component>() != nullptr;
+		if (isInLift && m_Use.m_Aside > cMostAside) Log::Error("At ", Write(feet), " SHOW THE WAY turns him ", int(m_Use.m_Aside), " degrees past the lift's button");
+	}
 	else if (goal) m_Use = { 0, marker, GetAngle(Senses::Flatten(*goal - feet), Senses::Flatten(Senses::GetGaze())) };
 }
 
@@ -175,7 +183,7 @@ static bool IsInFullView(const Vec3 &inEyes, const Vec3 &inChest)
 	return std::ranges::none_of(std::array{ inChest, inChest + side, inChest - side }, [&](const Vec3 &inPoint)
 	{
 		RayHit hit;
-		return PhysicsWorld::Line(inEyes, inPoint, Physics::LayerMask::WallsAndDoors, hit);
+		return PhysicsWorld::Line(inEyes, inPoint, Physics::LayerMask::WallsAndDoors | Physics::LayerMask::Surfaces, hit);
 	});
 }
 
@@ -210,7 +218,8 @@ void StoryWatch::CheckArrivals()
 		const bool isNew = m_HasEnemies && std::ranges::find(m_Enemies, body, &Ref<SceneObject>::Get) == m_Enemies.end();
 		const Vec3 chest = body->GetPosition() + cUp * 0.8f;
 		if (!isNew || CameraBehavior::IsPlaying() || !view.Holds(chest) || !before.Holds(chest)) continue;
-		const bool isSeen = IsInFullView(view.m_Eyes, chest) && !IsBehindOpeningDoor(view.m_Eyes, chest);
+		const Vec3 head = body->GetPosition() + cUp * cHead;
+		const bool isSeen = (IsInFullView(view.m_Eyes, chest) || IsInFullView(view.m_Eyes, head)) && !IsBehindOpeningDoor(view.m_Eyes, chest);
 		const Human *const human = body->GetBelow<Human>();
 		const bool crawlsOutOfHatch = human != nullptr && human->GetState() == HumanDefs::HumanState::Prone;
 		if (isSeen && !crawlsOutOfHatch) Log::Error(body->GetName(), " appears before his eyes at ", Write(body->GetPosition()), "; he stands at ", Write(Senses::GetFeet()));

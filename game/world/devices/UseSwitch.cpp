@@ -29,6 +29,13 @@ void UseSwitch::OnDisabled()
 	SetPlayer(nullptr);														// While it is disabled, it wouldn't notice that he leaves
 }
 
+const UseSwitch *UseSwitch::GetInReach()
+{
+	for (const UseSwitch *button : World::FindAll<UseSwitch>())
+		if (button->Player && button->Button && !button->m_UseButton.m_IsBusy()) return button;
+	return nullptr;
+}
+
 void UseSwitch::Press()
 {
 	OnPressed();

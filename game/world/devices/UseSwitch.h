@@ -12,6 +12,8 @@ public:
 	FIELD(std::string, Verb, "USE");										///< On the HUD's prompt
 
 	void				Press();
+	/// The one that he can press from where he stands, if there is any
+	static const UseSwitch *GetInReach();
 
 protected:
 	void				Wire() override;

@@ -144,6 +144,8 @@ std::optional<Vec3> ObjectiveHelperButton::GetGoal(const Vec3 &inFeet)
 	const bool isGoalInSight = distance < cAtMarker || (distance < cSeesThings && IsNear(*next, *marker));
 	const std::optional<Vec3> thing = isGoalInSight? InteractiveUsableObject::FindNearest(*marker, cBesideMarker) : std::nullopt;
 	if (thing) return thing;
+	const UseSwitch *const button = isGoalInSight? UseSwitch::GetInReach() : nullptr;
+	if (button != nullptr && GetDistance(button->GetObject().GetPosition(), *marker) < cBesideMarker) return button->GetObject().GetPosition();
 	const Vec3 step = WayFinder::GetStep(inFeet, *next);
 	const bool isAtCorner = GetDistance(step, inFeet) < cJustBefore || GetDistance(step, *next) < cBesideCorner;
 	return isAtCorner? LookRound(inFeet, *next) : step;

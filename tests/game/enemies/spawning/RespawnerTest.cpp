@@ -177,6 +177,9 @@ TEST_F(RespawnerTest, InAnArenaNobodyAppearsInSightOrInALockedWing)
 	Player().SetPosition({ 0, 0, 0 });
 	Find("Point").SetActive(false);
 	EXPECT_FALSE(canEmit()) << "its wing is locked";
+
+	Arena(Wall("0 1.6 10", "8 0.4 0.3") + "<use template='Kit/SpawnPoint' name='Point' at='0 0 16'/>");
+	EXPECT_FALSE(canEmit()) << "a beam hides no more than his head";
 }
 
 TEST_F(RespawnerTest, CrawlersCrawlFromTheStart)

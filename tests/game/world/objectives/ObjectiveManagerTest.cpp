@@ -28,7 +28,9 @@ struct ObjectiveManagerTest : DeviceTest
 			<use template="Kit/ObjectiveMarker" name="C" at="0 0 10"/>
 			<use template="Kit/ObjectiveMarker" name="D" at="10 0 10"/>
 			<use template="Kit/ObjectiveMarker" name="E" at="-10 0 10"/>
-			<object name="Lever" at="-9 1 11" active="false"><InteractiveUsableObject m_Distance_X="1.7"/></object>)");
+			<object name="Lever" at="-9 1 11" active="false"><InteractiveUsableObject m_Distance_X="1.7"/></object>
+			<object name="Switch" at="-9 1 11" active="false"><Trigger_Button_Component TriggerArea="./Zone" Button="." TargetToToggle="/A"/>
+				<object name="Zone" layer="TriggersensorPlayer"><BoxCollider m_Size="4 4 4" m_IsTrigger="true"/></object></object>)");
 	}
 
 	static void Begin(int inObjective)
@@ -199,10 +201,15 @@ TEST_F(ObjectiveManagerTest, TheButtonPulsesAndHasItsSizeAgain)
 TEST_F(ObjectiveManagerTest, AtTheMarkerTheButtonTurnsThePlayerToWhatIsToBeUsed)
 {
 	Begin(103);
-	GoTo({ -10, 0, 11 });													// Past the marker, beside the lever
-	World::Find("Lever")->SetActive(true);
-	Run(0.1);
-	Press(Key::ObjectiveHelper);
-	Run(0.8);
-	EXPECT_NEAR(Player().Camera->Yaw(), 90, 1);
+	for (const char *thing : { "Lever", "Switch" })
+	{
+		GoTo({ -10, 0, 11 });												// Past the marker, beside the thing
+		World::Find(thing)->SetActive(true);
+		Run(0.1);
+		Press(Key::ObjectiveHelper);
+		Run(0.8);
+		EXPECT_NEAR(Player().Camera->Yaw(), 90, 1) << thing;
+		World::Find(thing)->SetActive(false);
+		Player().Camera->SetAngle(0, 0);
+	}
 }
