@@ -64,7 +64,8 @@ public:
 	FIELD(std::string, SoundReload_Resource);
 	FIELD(std::string, SoundReloadOut_Resource);
 	FIELD(Res<AudioClip>, SoundFire);
-	FIELD(Res<AudioClip>, SoundFireLoop);		///< A sound for continuous fire. The weapon then fires in time with it: the loop holds as many rounds as fit
+	FIELD(Res<AudioClip>, SoundFireLoop);									///< A sound for continuous fire. The weapon then fires in time with it
+	FIELD(int, m_RoundsInLoop, 1);											///< Number of shots in SoundFireLoop, which is played as fast as the weapon fires
 	FIELD(Res<AudioClip>, SoundDryFire);
 	FIELD(Res<AudioClip>, SoundReloadIn);
 	FIELD(Res<AudioClip>, SoundReload);
@@ -140,7 +141,8 @@ protected:
 	Task				StopFireingLater();
 	void				PlaySoundFire();
 	void				StopSoundFire();
-	float				GetSoundRound() const;								///< Seconds of a round in the loop
+	float				GetSoundRound() const;								///< Length of a round in the loop
+	float				GetSoundPace() const;								///< The pitch with which the loop has the weapon's rate of fire
 	int					CountSoundRounds(float inAhead = 0);
 	void				FireHeardRound();
 	Task				FireLoop(Ref<fp_FPSPlayer> inOwner);				///< For weapons with a looped sound

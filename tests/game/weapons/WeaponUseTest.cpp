@@ -1,9 +1,90 @@
+#include "engine/sound/SoundDevice.h"
 #include "game/player/rig/fp_FPSCamera.h"
 #include "game/weapons/shooting/fp_FPSShooter.h"
 #include "tests/support/ApprovedEvents.h"
 #include "tests/support/WeaponArena.h"
 
-struct WeaponUseTest : WeaponArena { };
+struct WeaponUseTest : WeaponArena
+{
+	void				TearDown() override									{ SoundDevice::Close(); WeaponArena::TearDown(); }
+};
+
+namespace
+{
+	/// How the loudness of the mix changes
+	class LoudnessCurve
+	{
+	public:
+		/// Takes a frame of pairs of samples, as SoundDevice::Mix returns them
+		void			Add(const std::vector<float> &inSamples)
+		{
+			for (size_t i = 0; i + 1 < inSamples.size(); i += 2)
+			{
+				const float change = inSamples[i] - std::exchange(m_LastSample, inSamples[i]);	// Tells more of bangs than of their echoes
+				if (m_NumSamples++ % cWindow == 0) m_Loudness.push_back(0);
+				m_Loudness.back() += change * change;
+			}
+		}
+		/// Returns how often a second it rises and falls most clearly
+		float			FindRhythm() const
+		{
+			static constexpr float cSlowest = 5, cFastest = 25, cStep = 0.05f;
+			float clearest = 0, rhythm = 0;
+			for (float perSecond = cSlowest; perSecond < cFastest; perSecond += cStep)
+			{
+				Vec2 sum;
+				for (size_t i = 0; i < m_Loudness.size(); ++i)
+				{
+					const float angle = 2 * cPi * perSecond * float(i * cWindow) / SoundDevice::cMixRate;
+					sum = sum + Vec2{ std::cos(angle), std::sin(angle) } * m_Loudness[i];
+				}
+				if (const float clear = sum.x * sum.x + sum.y * sum.y; clear > clearest)
+				{
+					clearest = clear;
+					rhythm = perSecond;
+				}
+			}
+			return rhythm;
+		}
+
+	private:
+		static constexpr size_t cWindow = 240;								///< Samples
+
+		std::vector<float> m_Loudness;
+		size_t			m_NumSamples = 0;
+		float			m_LastSample = 0;
+	};
+}
+
+/// Also after somebody has changed the weapon's rate of fire
+TEST_F(WeaponUseTest, AutomaticFireIsHeardAsOftenAsItFires)
+{
+	static constexpr double cFrame = 0.02, cSeconds = 2;
+	for (const Weapon weapon : { Weapon::AK48, Weapon::Commando })
+		for (const float factor : { 1.0f, 0.85f, 1.15f })
+		{
+			SCOPED_TRACE(Text(ToName(weapon), " with ", factor, " of its pause"));
+			Enter();
+			Take(weapon);
+			Run(1.5);
+			fp_FPSShooter &shooter = *PlayerStatus::m_Player->CurrentShooter();
+			shooter.ProjectileFiringRate *= factor;
+			ASSERT_TRUE(SoundDevice::OpenForTests());
+			shooter.AmmoMaxCount = 100;
+			shooter.SetAmmoCount(100);
+			Press(ButtonType::Fire, true);
+			LoudnessCurve mix;
+			for (double time = 0; time < cSeconds; time += cFrame)
+			{
+				Run(cFrame);
+				mix.Add(SoundDevice::Mix(cFrame));
+			}
+			Press(ButtonType::Fire, false);
+			SoundDevice::Close();
+			EXPECT_NEAR(float(100 - shooter.AmmoCount()), float(cSeconds) / shooter.ProjectileFiringRate, 1.5f);
+			EXPECT_NEAR(mix.FindRhythm(), 1 / shooter.ProjectileFiringRate, 0.3f);
+		}
+}
 
 /// What is seen and heard of a weapon of each kind when it is fired at flesh and at a wall, emptied, reloaded and put away
 TEST_F(WeaponUseTest, IsAsEver)

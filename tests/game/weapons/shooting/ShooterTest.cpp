@@ -221,7 +221,7 @@ TEST_F(ShooterTest, SpreadGrowsWithEachProjectileAndGoesBack)
 
 TEST_F(ShooterTest, ALoopedSoundFiresOnceInEachRound)
 {
-	Arm("ProjectileFiringRate='0.1' AmmoMaxCount='40' SoundFire='Weapons/AK48/Sounds/Fire' SoundFireLoop='Weapons/AK48/Sounds/FireLoop'");
+	Arm("ProjectileFiringRate='0.1' AmmoMaxCount='40' m_RoundsInLoop='12' SoundFire='Weapons/AK48/Sounds/Fire' SoundFireLoop='Weapons/AK48/Sounds/FireLoop'");
 	for (const double frame : { 0.01, 0.033, 0.09 })						// The longest is nearly a round
 	{
 		m_Shooter->SetAmmoCount(40);
@@ -238,7 +238,7 @@ TEST_F(ShooterTest, ALoopedSoundFiresOnceInEachRound)
 
 TEST_F(ShooterTest, EveryRoundThatIsHeardIsFired)
 {
-	Arm("ProjectileFiringRate='0.1' AmmoMaxCount='40' SoundFire='Weapons/AK48/Sounds/Fire' SoundFireLoop='Weapons/AK48/Sounds/FireLoop'");
+	Arm("ProjectileFiringRate='0.1' AmmoMaxCount='40' m_RoundsInLoop='12' SoundFire='Weapons/AK48/Sounds/Fire' SoundFireLoop='Weapons/AK48/Sounds/FireLoop'");
 	for (int frames = 1; frames <= 20; ++frames)
 	{
 		const double seconds = frames * 0.011;
