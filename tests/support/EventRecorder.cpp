@@ -70,9 +70,10 @@ static const std::vector<const Field *> &GetNumbers(const ComponentClass &inClas
 	static const std::set<const FieldType *> cTypes =
 		{ &TypeOf<float>(), &TypeOf<Vec2>(), &TypeOf<Vec3>(), &TypeOf<Vec4>(), &TypeOf<Quat>(), &TypeOf<Color>() };
 	const auto [found, isNew] = sFound.try_emplace(&inClass);
+	static constexpr std::string_view cByChance = "m_Torque";				// Each shell gets another one. That it turns is seen
 	if (isNew)
 		for (const Field &field : inClass.GetFields().m_Fields)
-			if (cTypes.contains(field.m_Type)) found->second.push_back(&field);
+			if (cTypes.contains(field.m_Type) && field.m_Name != cByChance) found->second.push_back(&field);
 	return found->second;
 }
 

@@ -136,7 +136,6 @@ void fp_FPSShooter::PlaySoundFire()
 	m_MainLoopAudioSource->m_IsLooped = m_MainAudioSource->m_IsLooped = true;
 	m_MainLoopAudioSource->m_Volume = m_LoudestVolume;
 	m_MainAudioSource->m_Volume = 0;										// It plays silently beside the loop, and is heard at the end
-	for (const Ref<AudioSource> &source : { m_MainLoopAudioSource, m_MainAudioSource }) TimeManager::SetPitch(*source, GetSoundPace());
 	m_MainLoopAudioSource->Play();
 	m_MainAudioSource->Play();
 	m_LastLoopPosition = 0;

@@ -88,7 +88,11 @@ void fp_FPSShooter::SetupAudioSources()
 	if (m_SoundHolderObject) World::Destroy(*m_SoundHolderObject);
 	m_SoundHolderObject = &World::Create("SoundHolder", &GetObject());
 	m_MainAudioSource = CloneAudioSource(*m_SoundHolderObject, own);
-	if (SoundFireLoop) m_MainLoopAudioSource = CloneAudioSource(*m_SoundHolderObject, own);
+	if (SoundFireLoop)
+	{
+		m_MainLoopAudioSource = CloneAudioSource(*m_SoundHolderObject, own);
+		m_MainLoopAudioSource->m_Pitch = m_MainAudioSource->m_Pitch = GetSoundPace();
+	}
 	m_ReloadAudioSource = CloneAudioSource(*m_SoundHolderObject, own);
 	m_MainAudioSource->m_Clip = SoundFire;
 	if (m_MainLoopAudioSource) m_MainLoopAudioSource->m_Clip = SoundFireLoop;

@@ -69,6 +69,7 @@ TEST_F(WeaponUseTest, AutomaticFireIsHeardAsOftenAsItFires)
 			Run(1.5);
 			fp_FPSShooter &shooter = *PlayerStatus::m_Player->CurrentShooter();
 			shooter.ProjectileFiringRate *= factor;
+			shooter.SetupAudioSources();
 			ASSERT_TRUE(SoundDevice::OpenForTests());
 			shooter.AmmoMaxCount = 100;
 			shooter.SetAmmoCount(100);
