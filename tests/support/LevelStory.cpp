@@ -276,31 +276,20 @@ std::string LevelStory::Write() const
 
 using Moments = std::vector<std::set<std::string>>;
 
+/// A line has a time of its own: it may wait until others have spoken, or share a frame with something else by chance
 static Moments Read(const std::string &inFile)
 {
-	Moments moments;
+	Moments moments, lines;
 	std::ifstream file(inFile);
-	for (std::string line; std::getline(file, line); )
+	for (std::string text; std::getline(file, text); )
 	{
-		const bool isNew = !line.starts_with('\t');
-		if (isNew) moments.emplace_back();
-		moments.back().insert(line.substr(isNew? 0 : 1));
+		const std::string fact = text.substr(text.starts_with('\t'));
+		if (!text.starts_with('\t')) moments.emplace_back();
+		if (fact.starts_with("Line ")) lines.push_back({ fact });
+		else moments.back().insert(fact);
 	}
+	moments.insert(moments.end(), lines.begin(), lines.end());
 	return moments;
-}
-
-/// Returns those of inMoments that aren't within a moment of the other list
-static std::string ListMissing(const std::string &inTitle, const Moments &inMoments, const Moments &inOthers)
-{
-	std::string text;
-	for (const std::set<std::string> &moment : inMoments)
-	{
-		if (std::ranges::any_of(inOthers, [&](const auto &inOther) { return std::ranges::includes(inOther, moment); })) continue;
-		text += inTitle;
-		for (const std::string &fact : moment) text += Text("\n\t", fact);
-		text += "\n";
-	}
-	return text;
 }
 
 std::string LevelStory::Compare(const std::string &inName) const
@@ -311,14 +300,19 @@ std::string LevelStory::Compare(const std::string &inName) const
 		std::ofstream(file) << Write();
 		return { };
 	}
-	Moments now, effects;
-	for (const Moment &moment : m_Moments)
+	std::string differences;
+	Facts known;
+	for (const Facts &moment : Read(file))
 	{
-		now.push_back(moment.GetAll());
-		effects.push_back(moment.m_Effects);								// A battle may end in any frame
+		known.insert(moment.begin(), moment.end());
+		if (std::ranges::any_of(m_Moments, [&](const Moment &inMoment) { return std::ranges::includes(inMoment.GetAll(), moment); })) continue;
+		differences += "No longer happens, or no longer at once:";
+		for (const std::string &fact : moment) differences += Text("\n\t", fact);
+		differences += "\n";
 	}
-	const Moments approved = Read(file);
-	const std::string differences = ListMissing("No longer happens, or no longer at once:", approved, now) + ListMissing("New, or new at once:", effects, approved);
+	for (const Moment &moment : m_Moments)
+		for (const std::string &fact : moment.m_Effects)
+			if (known.insert(fact).second) differences += Text("New: ", fact, "\n");
 	if (differences.empty()) return { };
 	return Text(differences, "(", file, "; ", Approved::cHint, ")");
 }

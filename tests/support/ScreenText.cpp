@@ -29,6 +29,7 @@ static std::string GetContent(const UIWidget &inWidget)
 	const UISprite *const sprite = dynamic_cast<const UISprite *>(&inWidget);
 	if (sprite == nullptr) return inWidget.GetClass().m_Name.data();
 	if (sprite->GetSprite() == nullptr || sprite->m_Fill == 0) return "";
+	if (inWidget.GetObject().GetName() == "Symbol") return sprite->m_Sprite.substr(0, sprite->m_Sprite.find('_'));	// Hacking draws them by chance
 	return sprite->m_Sprite + (sprite->m_Fill < 1? Text(" filled ", std::lround(sprite->m_Fill * 100)) : "");
 }
 

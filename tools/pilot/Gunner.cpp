@@ -11,7 +11,7 @@ using EKey = PilotControls::EKey;
 using WeaponID = WeaponDefs::WeaponID;
 using WeaponSize = WeaponDefs::WeaponSize;
 
-static constexpr float cTremor = 1.1f;										// Degrees of standard deviation: about a third of his shots go wide at 10 m
+static constexpr float cTremor = 1.1f;										// Degrees of standard deviation: about a fifth of his shots go wide at 10 m
 static constexpr float cTremorPerSpeed = 0.4f;								// More degrees for each metre a second that he walks
 static constexpr float cBurstsFrom = 6;										// Metres. He fires bursts at targets that are farther away
 
@@ -91,10 +91,10 @@ bool Gunner::TakeBestWeapon()
 /// Returns how far to aim ahead, since the view follows a moving target with a delay. After a jump it is another target
 Vec3 Gunner::GetLead(const Vec3 &inWay)
 {
-	static constexpr float cLag = 0.05f, cFastest = 10;						// Seconds, metres a second
+	static constexpr float cFastest = 10;									// Metres a second
 	const Vec3 velocity = Flatten(inWay - std::exchange(m_LastWay, inWay)) / float(Clock::RealDelta());
 	m_Drift = velocity.GetLength() > cFastest? Vec3() : Lerp(m_Drift, velocity, 8 * float(Clock::RealDelta()));
-	return m_Drift * cLag;
+	return m_Drift * float(PilotControls::GetViewLag(Clock::RealDelta()));
 }
 
 Vec3 Gunner::GetTremor(const Vec3 &inWay)

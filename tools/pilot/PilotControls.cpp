@@ -40,14 +40,25 @@ void PilotControls::Tap(EKey inKey, double inPause)
 	if (key.m_Pause.RestartIfDue(inPause)) key.m_Tap.Start(m_Device->GetTapTime(inKey));
 }
 
+/// The game spreads a movement of the view over some frames. If the whole rest was sent at once, the view would turn too far
+static float GetPartToSend(double inFrameTime)
+{
+	static constexpr float cPartPerSecond = 30, cLargestPart = 0.7f;
+	return std::min(cLargestPart, cPartPerSecond * float(inFrameTime));
+}
+
+double PilotControls::GetViewLag(double inFrameTime)
+{
+	static constexpr double cOfTheGame = 1 / 60.0;
+	return cOfTheGame + inFrameTime / GetPartToSend(inFrameTime);
+}
+
 void PilotControls::Send(double inFrameTime)
 {
 	PilotDevice::Wishes wishes = std::exchange(m_Wishes, { });
 	for (size_t i = 0; i < m_Taps.size(); ++i) wishes.m_Keys[i] |= m_Taps[i].m_Tap.IsRunning();
 
-	// The game spreads a movement of the view over some frames. If the whole rest was sent at once, the view would turn too far
-	static constexpr float cPartPerSecond = 30, cLargestPart = 0.7f;
-	wishes.m_Turn = wishes.m_Turn * std::min(cLargestPart, cPartPerSecond * float(inFrameTime));
+	wishes.m_Turn = wishes.m_Turn * GetPartToSend(inFrameTime);
 	const float most = cTurnSpeed * float(inFrameTime), length = wishes.m_Turn.GetLength();
 	if (length > most) wishes.m_Turn = wishes.m_Turn * (most / length);
 	m_Device->Send(wishes, inFrameTime);

@@ -71,7 +71,7 @@ TEST_F(PilotTest, NeedsTimeToReactAndToTurn)
 	}
 }
 
-TEST_F(PilotTest, AboutAThirdOfHisShotsGoWideAtTenMetres)
+TEST_F(PilotTest, AboutAFifthOfHisShotsGoWideAtTenMetres)
 {
 	Open(R"(<object name="Torso" at="0 1.2 10" layer="EnemyHitCollider"><BoxCollider m_Size="0.5 1 0.3"/><Destruction m_MaxHP="1e6"/></object>)");
 	int hits = 0;
@@ -79,7 +79,7 @@ TEST_F(PilotTest, AboutAThirdOfHisShotsGoWideAtTenMetres)
 	torso.OnDamageReceivedEvent.Add(&torso, [&](const Destruction::Damage &) { return ++hits > 0; });
 	ASSERT_EQ(Play("shoot Torso for 45"), "");
 	ASSERT_GT(GetTally().m_ShotsFired, 150);
-	EXPECT_NEAR(1 - double(hits) / GetTally().m_ShotsFired, 0.33, 0.15);
+	EXPECT_NEAR(1 - double(hits) / GetTally().m_ShotsFired, 0.2, 0.1);
 }
 
 /// A hacked terminal, a keypad, a kicked door, and fights: all that hands do in a level
