@@ -17,6 +17,7 @@
 #include "game/weapons/inventory/Inventory.h"
 #include "game/world/devices/ToggleDevice.h"
 #include "game/world/objectives/ObjectiveHelper.h"
+#include "game/world/objectives/ObjectiveManager.h"
 #include "tests/support/Approved.h"
 #include <array>
 #include <fstream>
@@ -153,13 +154,40 @@ void LevelStory::WatchTarget(SceneObject &inTarget)
 	}
 }
 
+/// A marker of the way to an objective, which is the stages before it and this one
+struct MarkerPlace { const ObjectiveManager::VisualHelpersHolder *m_Way = nullptr; int m_Stage = 0; };
+
+static MarkerPlace FindPlace(ObjectiveHelper &inMarker)
+{
+	for (const EnumNames::Row &row : NamesOf(ObjectiveDefs::ObjectivesAll()).m_Rows)
+	{
+		const ObjectiveManager::ObjectiveHolder *const objective = ObjectiveManager::FindObjective(int(row.m_Value));
+		if (objective == nullptr) continue;
+		const ObjectiveManager::VisualHelpersHolder &way = objective->m_Record.m_Helpers;
+		for (int stage = 0; stage < std::ssize(way.m_VisualHelperArray); ++stage)
+			if (std::ranges::count(way.m_VisualHelperArray[size_t(stage)].m_SimultaneousObjectiveHelpers, &inMarker, &Ref<ObjectiveHelper>::Get) > 0)
+				return { &way, stage };
+	}
+	return { };
+}
+
+/// A fight may take him past a marker before it is shown. That counts, too
+void LevelStory::WatchMarker(ObjectiveHelper &inMarker)
+{
+	const auto isReached = [marker = Ref<ObjectiveHelper>(&inMarker), place = FindPlace(inMarker)](bool inBefore)
+	{
+		return marker? marker->IsEnabled() || (place.m_Way != nullptr && place.m_Way->m_CurrnetIndex > place.m_Stage) : inBefore;
+	};
+	m_Switches.push_back({ isReached, "marker " + GetName(inMarker.GetMarkerRoot()), "", &LevelStory::m_Others, isReached(false) });
+}
+
 /// Markers, emitters and light effects
 void LevelStory::WatchPart(OneShotBehaviour &inPart)
 {
 	if (dynamic_cast<CameraBehavior *>(&inPart) != nullptr) return;			// The log has the names of its clips
 	const auto isEnabled = [](const OneShotBehaviour &inOne) { return inOne.IsEnabled(); };
-	const ObjectiveHelper *const marker = dynamic_cast<ObjectiveHelper *>(&inPart);
-	if (marker != nullptr) Watch<OneShotBehaviour>(inPart, isEnabled, "marker " + GetName(marker->GetMarkerRoot()), "", &LevelStory::m_Effects);
+	ObjectiveHelper *const marker = dynamic_cast<ObjectiveHelper *>(&inPart);
+	if (marker != nullptr) WatchMarker(*marker);
 	else Watch<OneShotBehaviour>(inPart, isEnabled, GetName(inPart.GetObject()) + " begins", "", &LevelStory::m_Others);
 }
 
@@ -217,8 +245,8 @@ static bool IsSaidByChance(std::string_view inLine)
 void LevelStory::OnLine(const std::string &inText)
 {
 	const auto isStart = [&](std::string_view inStart) { return inText.starts_with(inStart); };
-	if (isStart("Line ") && IsSaidByChance(inText)) return;
-	if (std::ranges::any_of(std::array{ "Line ", "Objective ", "Hint ", "Walk to ", "Cut-scene ", "Next level: " }, isStart)) m_Effects.insert(inText);
+	if (isStart("Line ") && !IsSaidByChance(inText)) m_Others.insert(inText);	// It may wait until others have spoken
+	if (std::ranges::any_of(std::array{ "Objective ", "Hint ", "Walk to ", "Cut-scene ", "Next level: " }, isStart)) m_Effects.insert(inText);
 }
 
 void LevelStory::OnFrame()
@@ -276,19 +304,16 @@ std::string LevelStory::Write() const
 
 using Moments = std::vector<std::set<std::string>>;
 
-/// A line has a time of its own: it may wait until others have spoken, or share a frame with something else by chance
 static Moments Read(const std::string &inFile)
 {
-	Moments moments, lines;
+	Moments moments;
 	std::ifstream file(inFile);
-	for (std::string text; std::getline(file, text); )
+	for (std::string line; std::getline(file, line); )
 	{
-		const std::string fact = text.substr(text.starts_with('\t'));
-		if (!text.starts_with('\t')) moments.emplace_back();
-		if (fact.starts_with("Line ")) lines.push_back({ fact });
-		else moments.back().insert(fact);
+		const bool isNew = !line.starts_with('\t');
+		if (isNew) moments.emplace_back();
+		moments.back().insert(line.substr(isNew? 0 : 1));
 	}
-	moments.insert(moments.end(), lines.begin(), lines.end());
 	return moments;
 }
 

@@ -3,6 +3,7 @@
 #include <set>
 
 class AudioClip;
+class ObjectiveHelper;
 class OneShotBehaviour;
 class SceneObject;
 class fp_FPSPlayer;
@@ -47,6 +48,7 @@ private:
 	void				WatchPlayer();
 	void				WatchTarget(SceneObject &inTarget);
 	void				WatchPart(OneShotBehaviour &inPart);
+	void				WatchMarker(ObjectiveHelper &inMarker);
 	template <class T> void Watch(T &inThing, bool (*inIsOn)(const T &), const std::string &inOn, const std::string &inOff, Facts LevelStory::*inKind);
 	void				Listen(SceneObject &inTo);
 	void				EndMoment();

@@ -119,7 +119,9 @@ bool Gunner::ShootAt(const Vec3 &inPoint, float inRange)
 	m_Alert.Start(1);
 	const Vec3 way = inPoint - GetEyes();
 	const float distance = Flatten(way).GetLength();
-	const bool isOnTarget = m_Controls.LookAt(inPoint + GetLead(way) + GetTremor(way)) < 1 + ToDegrees(std::atan2(cTargetRadius, distance));
+	const Vec3 aim = way + GetTremor(way);
+	m_Controls.LookAlong(aim + GetLead(way));
+	const bool isOnTarget = GetAngle(GetGaze(), aim) < 1 + ToDegrees(std::atan2(cTargetRadius, distance));
 	if (!TakeBestWeapon()) return false;
 
 	const bool isReady = GetInventory().CurrentWeapon() != WeaponID::Paralyzer || !m_KnowsRecharge || IsParalyzerCharged();

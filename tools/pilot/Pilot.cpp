@@ -243,8 +243,8 @@ bool Pilot::Hunt()
 
 void Pilot::LookRound()
 {
-	static constexpr float cLead = 6;										// Degrees that he turns in a frame, as far as the controls allow
-	m_Controls.LookAlong(Quat::FromAxis(cUp, cLead) * Flatten(GetGaze()));
+	static constexpr float cPerSecond = 180;								// Degrees
+	m_Controls.LookAlong(Quat::FromAxis(cUp, cPerSecond * float(PilotControls::GetTurnTime(m_Stage.GetSettings().m_Step))) * Flatten(GetGaze()));
 	Frame();
 }
 

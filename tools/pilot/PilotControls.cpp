@@ -47,10 +47,12 @@ static float GetPartToSend(double inFrameTime)
 	return std::min(cLargestPart, cPartPerSecond * float(inFrameTime));
 }
 
+double PilotControls::GetTurnTime(double inFrameTime) { return inFrameTime / GetPartToSend(inFrameTime); }
+
 double PilotControls::GetViewLag(double inFrameTime)
 {
 	static constexpr double cOfTheGame = 1 / 60.0;
-	return cOfTheGame + inFrameTime / GetPartToSend(inFrameTime);
+	return cOfTheGame + GetTurnTime(inFrameTime);
 }
 
 void PilotControls::Send(double inFrameTime)

@@ -16,6 +16,7 @@ public:
 
 	float				LookAt(const Vec3 &inPoint);						///< Turns the view towards a point. Returns the degrees that are missing
 	void				LookAlong(const Vec3 &inDirection)					{ LookAt(Senses::GetEyes() + inDirection); }
+	static double		GetTurnTime(double inFrameTime);					///< Seconds that the view needs for a turn, since it is sent in parts
 	static double		GetViewLag(double inFrameTime);						///< Seconds by which the view is behind a moving target
 	void				Move(const Vec3 &inDirection);
 	bool				MoveTo(const Vec3 &inPlace);					///< Goes straight to a place and slows down in time. Returns true when he stands there

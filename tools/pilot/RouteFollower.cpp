@@ -1,5 +1,7 @@
 #include "tools/pilot/RouteFollower.h"
 #include "game/core/Physics.h"
+#include "game/player/rig/fp_FPSController.h"
+#include "game/player/rig/fp_FPSPlayer.h"
 
 using namespace Senses;
 
@@ -48,7 +50,9 @@ void RouteFollower::Replan(const Vec3 &inGoal)
 
 void RouteFollower::PassCorners()
 {
-	while (!IsAtEnd() && GetFlatDistance(m_Route.m_Corners[m_Next], GetFeet()) < cCornerReach) ++m_Next;
+	const float step = Flatten(GetPlayer().Controller->Velocity()).GetLength() * float(Clock::RealDelta());
+	const float reach = std::max(cCornerReach, step);						// Else he would walk past a corner in long frames, and back
+	while (!IsAtEnd() && GetFlatDistance(m_Route.m_Corners[m_Next], GetFeet()) < reach) ++m_Next;
 }
 
 /// Changes the direction when he is stuck, since loose things and bodies aren't part
