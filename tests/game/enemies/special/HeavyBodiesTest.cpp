@@ -1,6 +1,7 @@
 #include "engine/harness/Reach.h"
 #include "engine/input/Input.h"
 #include "engine/physics/CharacterController.h"
+#include "engine/picture/Renderer.h"
 #include "game/core/time/TimeBaseProfile.h"
 #include "game/enemies/movement/AIController.h"
 #include "game/enemies/special/BehaviorSpecialBase.h"
@@ -382,7 +383,7 @@ TEST_F(HeavyBodiesTest, TheMinigunFiresAtItsRate)
 		for (int frame = 0; frame < 3 * framesPerSecond; ++frame)
 		{
 			Run(1.0 / framesPerSecond, 1.0 / framesPerSecond);
-			numFlashes += flash.IsActive();
+			numFlashes += flash.IsActive() && flash.Need<Renderer>().IsEnabled();
 			numFired += countNew();
 		}
 		EXPECT_NEAR(numFired, 3 * 7, 1);
