@@ -30,7 +30,7 @@ void AudioSource::Begin(Voice &outVoice, const Res<AudioClip> &inClip, float inV
 	outVoice = { .m_Clip = inClip->TakeVariant(), .m_Asked = inClip.Get(), .m_Delay = inDelay, .m_Volume = inVolume, .m_BeganIn = heardIn };
 	if (!std::exchange(m_IsListed, true)) sPlaying.push_back(this);
 	if (SoundDevice::sOnBegun) SoundDevice::sOnBegun(*inClip);
-	if (SoundDevice::sOnLoopBegun && m_IsLooped && &outVoice == &m_Main) SoundDevice::sOnLoopBegun(*inClip);
+	if (SoundDevice::sOnLoopBegun && m_IsLooped && &outVoice == &m_Main) SoundDevice::sOnLoopBegun(*inClip, GetObject());
 }
 
 /// Allows a source to start before its own OnEnabled, in the OnCreated of another component

@@ -3,6 +3,8 @@
 #include "engine/sound/AudioClip.h"
 #include <functional>
 
+class SceneObject;
+
 /// The only user of the sound library. It plays what the sources report in each frame, and ends what isn't reported again
 class SoundDevice
 {
@@ -34,7 +36,7 @@ public:
 
 	/// For tests, like the rest. It is told of each clip that a source begins to play, with a device or without
 	static inline std::function<void (const AudioClip &)> sOnBegun;
-	static inline std::function<void (const AudioClip &)> sOnLoopBegun;		///< The same, for loops alone
+	static inline std::function<void (const AudioClip &, const SceneObject &inSource)> sOnLoopBegun;	///< The same, for loops alone
 	static int			CountHeard();
 	static constexpr int cMixRate = 48000;
 	static std::vector<float> Mix(float inSeconds);							///< Returns pairs of samples, left and right

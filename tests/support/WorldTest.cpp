@@ -18,7 +18,7 @@ namespace EachFrameWatch
 	struct Row { uint64_t m_LastFrame = 0; int m_Length = 0; };
 
 	static std::map<std::string, Row> sRows;
-	static std::map<std::string, std::vector<double>> sLoops;				// When each began in the last second
+	static std::map<std::pair<std::string, const SceneObject *>, std::vector<double>> sLoops;	// When the loops of each object began in the last second
 	static std::string sFound;
 
 	static void OnBegun(const AudioClip &inClip)
@@ -31,10 +31,11 @@ namespace EachFrameWatch
 	}
 
 	/// A loop that begins again and again never gets beyond its beginning
-	static void OnLoopBegun(const AudioClip &inClip)
+	static void OnLoopBegun(const AudioClip &inClip, const SceneObject &inSource)
 	{
 		static constexpr size_t cTooOften = 8;								// Frames of a second in which it begins
-		std::vector<double> &times = sLoops[inClip.m_File];
+		const SceneObject *const owner = inSource.GetParent();				// The source itself may be a new one each time
+		std::vector<double> &times = sLoops[{ inClip.m_File, owner }];
 		std::erase_if(times, [](double inTime) { return inTime <= Clock::SinceStart() - 1 || inTime == Clock::SinceStart(); });
 		times.push_back(Clock::SinceStart());
 		if (times.size() == cTooOften) sFound += inClip.m_File + " ";
@@ -51,7 +52,8 @@ namespace EachFrameWatch
 
 	static std::string End()
 	{
-		SoundDevice::sOnBegun = SoundDevice::sOnLoopBegun = nullptr;
+		SoundDevice::sOnBegun = nullptr;
+		SoundDevice::sOnLoopBegun = nullptr;
 		return sFound;
 	}
 }

@@ -164,6 +164,7 @@ void SPMaterialDynamic::StartMovingSound(const Res<AudioClip> &inClip)
 		m_MovingSoundObject->m_IsLooped = true;
 		m_MovingSoundObject->m_Volume = 0;
 	}
+	m_SilentFor = 0;
 	m_MovingSoundObject->m_Clip = inClip;
 	m_MovingSoundObject->Play();
 }

@@ -173,10 +173,11 @@ TEST_F(SurfacesTest, APushedCrateScrapesInOneGo)
 	SoundDevice::sOnBegun = [&numScrapes](const AudioClip &inClip) { numScrapes += inClip.m_File.find("Slides") != std::string::npos; };
 	for (int jerk = 0; jerk < 30; ++jerk)
 	{
+		if (jerk == 15) Run(1);												// He rests, and pushes on
 		World::Find("Crate")->Need<RigidBody>().SetVelocity({ 0.7f, 0, 0.2f });
 		Run(0.1);
 	}
 	SoundDevice::sOnBegun = nullptr;
 	EXPECT_GE(numScrapes, 1);
-	EXPECT_LE(numScrapes, 3);
+	EXPECT_LE(numScrapes, 4);
 }
