@@ -36,7 +36,8 @@ namespace EachFrameWatch
 		static constexpr size_t cTooOften = 8;								// Frames of a second in which it begins
 		const SceneObject *const owner = inSource.GetParent();				// The source itself may be a new one each time
 		std::vector<double> &times = sLoops[{ inClip.m_File, owner }];
-		std::erase_if(times, [](double inTime) { return inTime <= Clock::SinceStart() - 1 || inTime == Clock::SinceStart(); });
+		// Later times are from a scene that was played before this one
+		std::erase_if(times, [](double inTime) { return inTime <= Clock::SinceStart() - 1 || inTime >= Clock::SinceStart(); });
 		times.push_back(Clock::SinceStart());
 		if (times.size() == cTooOften) sFound += inClip.m_File + " ";
 	}
