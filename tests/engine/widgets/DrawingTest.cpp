@@ -209,7 +209,7 @@ TEST_F(DrawingTest, PaintedSpritesDontOverlap)
 
 TEST_F(DrawingTest, MarksColourTheLettersAfterThem)
 {
-	const std::pair<const char *, const char *> cTexts[] = { { "abc", "www" }, { "a[FF0000]b[-]c", "wrw" }, { "[FF0000]a[0000FF]b[-]c[-]d", "rbrw" }, { "[FF0000]a[-][-]b", "rw" } };
+	const std::pair<const char *, const char *> cTexts[] = { { "abc", "www" }, { "a[00FF00]b[-]c", "wgw" }, { "[00FF00]a[0000FF]b[-]c[-]d", "gbgw" }, { "[00FF00]a[-][-]b", "gw" } };
 	for (const auto &[text, expected] : cTexts)
 	{
 		Show(Text("<object scale='20 20 1'><UILabel m_Text='", text, "'/></object>"));
@@ -218,7 +218,7 @@ TEST_F(DrawingTest, MarksColourTheLettersAfterThem)
 		for (size_t letter = 0; letter < corners.size(); letter += 4)
 		{
 			const uint32_t color = corners[letter] & 0xFFFFFF;
-			colors += color == 0xFFFFFF? 'w' : color == 0x0000FF? 'r' : color == 0xFF0000? 'b' : '?';
+			colors += color == 0xFFFFFF? 'w' : color == 0x00FF00? 'g' : color == 0xFF0000? 'b' : '?';
 		}
 		EXPECT_EQ(colors, expected) << text;
 	}

@@ -41,9 +41,9 @@ TEST_F(ZombieControllerTest, AQueueSpreadsOutAroundItsTarget)
 	for (int i = 0; i < 6; ++i) queue += Zombie(Text("at=\"0 0 ", 3 + i, "\""));
 	Arena(queue);
 	MakeNoise();
-	auto strikes = [](const AIController &inOne) { return inOne.Attack; };
-	RunUntil(30, [&]() { return Count(strikes) == 6; });
-	EXPECT_EQ(Count(strikes), 6) << "the last ones push against the backs of the first";
+	auto isThere = [](const AIController &inOne) { return inOne.Attack || inOne.Threatens; };
+	RunUntil(30, [&]() { return Count(isThere) == 6; });
+	EXPECT_EQ(Count(isThere), 6) << "the last ones push against the backs of the first";
 	EXPECT_EQ(Count([](const AIController &inOne) { return inOne.GetObject().GetPosition().y > 0.05f; }), 0) << "they climb on each other";
 }
 

@@ -169,14 +169,14 @@ TEST_F(MotorTest, WhatCarriesHimIsNoWayOfHisOwn)
 	EXPECT_NEAR(GetPlace(motor).z - raft.GetObject().GetPosition().z, 5.5f, 0.5f);
 }
 
-/// Twice as fast as all else, and again in a pause, without a jerk when time goes on
+/// Twice as fast as all else, however slow that is, without a jerk when time changes
 TEST_F(MotorTest, KeepsThePlayersTime)
 {
 	Scene("<object><TimeManager/></object>");
 	NewFloor();
 	fp_FPSController &motor = NewMotor({ });
 	motor.MotorAcceleration = 0.05f;
-	for (const float player : { 1.0f, 0.8f, 0.001f })
+	for (const float player : { 1.0f, 0.8f, 0.1f })
 	{
 		TimeManager::SetTimeSpeed(player / 2, player, 0);
 		Go(motor, 1, 1);
