@@ -40,9 +40,9 @@ TEST_P(AugmentationByWayTest, OneLevelIsRaisedAndReachesThePlayer)
 	Press("HandAugUpgradeBtn");
 	EXPECT_FALSE(Get("AugmentationMenu/ApplyBtn").Need<UIButton>().IsEnabled()) << "The arms are at their maximum";
 	Press("HeadAugUpgradeBtn");
-	EXPECT_EQ(GetText("LocationPnl/Now/Value1Lbl"), "Slow time lasts 115 %");
-	EXPECT_EQ(GetText("LocationPnl/Next/Value1Lbl"), "Slow time lasts 130 %");
-	EXPECT_EQ(GetText("LocationPnl/Next/Value2Lbl"), "Ready again after 80 % of the time");
+	EXPECT_EQ(GetText("LocationPnl/Now/Value1Lbl"), "Slow time, duration: 115 %");
+	EXPECT_EQ(GetText("LocationPnl/Next/Value1Lbl"), "Slow time, duration: 130 %");
+	EXPECT_EQ(GetText("LocationPnl/Next/Value2Lbl"), "Slow time, time to recharge: 80 %");
 	Press("ApplyBtn");
 	EXPECT_EQ(GetText("HeadAugUpgradeBtn/CountLbl"), "2/3");
 	EXPECT_FALSE(Get("LegAugUpgradeBtn").Need<UIButton>().IsEnabled());

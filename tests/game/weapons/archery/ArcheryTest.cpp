@@ -56,6 +56,7 @@ struct ArcheryTest : ArmedPlayer
 			Have(weapon, 0, inRounds);
 			m_Bag->GetWeapon(weapon)->m_ClipSize = 1;
 			m_Bag->GetWeapon(weapon)->m_BulletDamage = 100;
+			m_Bag->GetWeapon(weapon)->m_ReloadSpeedMultiplier = 1;
 		}
 		m_Bag->SetCurrentWeapon(inWeapon);
 		Run(3);
