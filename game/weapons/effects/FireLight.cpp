@@ -1,5 +1,6 @@
 #include "game/weapons/effects/FireLight.h"
 #include "engine/core/Clock.h"
+#include "game/core/time/TimeManager.h"
 
 static constexpr double cBurst = 0.3;										// Seconds between two shots, below which they follow each other
 static constexpr double cFade = 0.35;										// Seconds in which the light of a shot dies away
@@ -20,6 +21,7 @@ void FireLight::Shoot()
 bool FireLight::Update()
 {
 	if (m_Level <= 0) return false;
+	if (TimeManager::IsPaused()) return true;
 	const float level = GetLevel();
 	if (level <= 0) m_Level = 0;
 	Show(level);
