@@ -319,9 +319,10 @@ Quat MinigunGuy::GetAim(EAim inAim) const
 Task MinigunGuy::BlinkMuzzleFlash()
 {
 	m_MuzzleFlashInstance->SetActive(true);
-	for (int frame = 0; ; ++frame)
+	const Ref<Renderer> flame = m_MuzzleFlashInstance->Get<Renderer>();
+	for (int frame = 0; flame; ++frame)
 	{
-		if (Renderer *const flame = m_MuzzleFlashInstance->Get<Renderer>()) flame->SetEnabled(frame % 4 < 2);
+		flame->SetEnabled(frame % 4 < 2);
 		co_await NextFrame();
 	}
 }
