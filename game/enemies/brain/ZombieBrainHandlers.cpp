@@ -82,10 +82,10 @@ BehaviorResult ZombieBrain::TickCanChargeDecorator(Sender)
 
 BehaviorResult ZombieBrain::TickCanAttackDecorator(Sender)
 {
-	if (!m_Target) return Failure;
-
 	const bool wantsToStrike = HasLivingTarget() && IsTargetInReach();
 	m_AIController->Threatens = wantsToStrike && (m_AIController->Threatens || WaitsItsTurn());
+	if (!m_Target) return Failure;
+
 	// A dead player may be revived, so zombies that came for him stay in the battle
 	if (!m_RegisteredToBattle && (HasLivingTarget() || IsAfterPlayer())) JoinBattle();
 	if (HasLivingTarget()) return Success;
