@@ -3,6 +3,7 @@
 #include "engine/core/Random.h"
 #include "engine/widgets/UIAnchor.h"
 #include "game/core/Checking.h"
+#include "game/core/time/TimeManager.h"
 #include "game/player/PlayerStatus.h"
 #include "game/player/rig/fp_FPSPlayer.h"
 
@@ -67,10 +68,8 @@ Task BossMiniGame::WaitUnpaused(float inSeconds, bool (*inEndsEarly)())
 {
 	while (inSeconds > 0 && M_THIS && (inEndsEarly == nullptr || !inEndsEarly()))
 	{
-		const std::shared_ptr<TimeProfile> inForce = TimeProfileManager::ActiveProfile();
-		const bool isPaused = inForce != nullptr && inForce->m_Priority < M_THIS->m_TimeProfile->m_Priority;
 		co_await NextFrame();
-		if (!isPaused) inSeconds -= float(Clock::SteadyDelta());
+		if (!TimeManager::IsPaused()) inSeconds -= float(Clock::SteadyDelta());
 	}
 }
 
