@@ -2,7 +2,7 @@
 #include <algorithm>
 #include <cstdint>
 
-/// All clocks count seconds in double precision: in a pause a frame adds no more than 0.00002 s
+/// All clocks count seconds in double precision: in slow motion a frame may add so little that a float would lose it
 namespace Clock
 {
 	/// Only the frame (World.cpp) writes this. Read it through the functions below

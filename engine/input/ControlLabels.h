@@ -3,7 +3,7 @@
 
 ENUM(EPadKind, Xbox, PlayStation, Nintendo)
 
-/// What is printed on keys and gamepads. Controls have one name for all of them: "W" is left of "E" on every keyboard, "Pad Y" the upper button of every gamepad
+/// What is printed on keys and gamepads. Controls have one name for all of them: "W" is left of "E" on every keyboard, and "Pad Start" is a PlayStation's "Options"
 namespace ControlLabels
 {
 	std::string			Get(int inControl);							///< "Z" for "W" on a French keyboard, "△" for "Pad Y" on a PlayStation's gamepad

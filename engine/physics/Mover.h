@@ -2,7 +2,7 @@
 #include "engine/physics/CharacterController.h"
 #include "engine/physics/Solver.h"
 
-/// A point in double precision: in a pause a move is smaller than what a float can hold
+/// A point in double precision: in slow motion a move may be smaller than what a float can hold
 struct ExactPoint
 {
 	double				x = 0, y = 0, z = 0;

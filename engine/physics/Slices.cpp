@@ -1,7 +1,7 @@
 #include "engine/physics/Solver.h"
 #include "engine/core/World.h"
 
-// The solver's time. It gets game time in slices: the pause's physics steps of 0.00002 s would turn any overlap into a shot
+// The solver's time. It gets game time in slices: the short physics steps of slow motion would turn any overlap into a shot
 
 static constexpr double cShortestSlice = 0.002, cLongestSlice = 0.02;
 static constexpr Vec3 cGravity{ 0, -9.81f, 0 };
@@ -125,7 +125,7 @@ void Solver::MeasureMotion(EPace inPace, float inSeconds)
 			state.m_HasMoved = false;
 			state.m_Pace = inPace;
 			state.m_Time += inSeconds;
-			if (state.m_Time < cShortestSlice * 0.999) continue;			// In a pause the time is too short to measure a speed, so it adds up
+			if (state.m_Time < cShortestSlice * 0.999) continue;			// In slow motion the time may be too short to measure a speed, so it adds up
 			if (state.m_From.getOrigin().distance2(state.m_Pose.getOrigin()) > cJump * cJump) state.m_Velocity = state.m_Spin = btVector3(0, 0, 0);
 			else btTransformUtil::calculateVelocity(state.m_From, state.m_Pose, state.m_Time, state.m_Velocity, state.m_Spin);
 			state.m_From = state.m_Pose;

@@ -38,7 +38,7 @@ public:
 	static Task			WaitForSecondsPlayerCompensated(float inSeconds);	///< Waits in the player's time
 	static Task			WaitForSecondsWorldCompensated(float inSeconds);	///< Waits in real time
 
-	static constexpr float cPausedScale = 0.001f;							///< The scale of both times while a menu is open
+	static constexpr float cPausedScale = 0.001f;							///< Whoever asks for this scale of the world, or for less, halts the game
 
 	STATIC_FIELD(double, m_WorldTimeTarget, 1);
 	STATIC_FIELD(double, m_WorldTimeActual, 1);

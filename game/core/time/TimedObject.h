@@ -43,7 +43,7 @@ public:
 	explicit			TimedObjectPlayer(double inDuration)				: TimedObject(EClock::Player, inDuration) { }
 };
 
-/// Counts game time, which is that of the world: slowed in a pause and in slow motion
+/// Counts game time, which is that of the world: slowed in slow motion, halted in a pause
 class TimedObjectNotCompensate : public TimedObject
 {
 public:

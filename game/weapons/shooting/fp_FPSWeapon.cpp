@@ -16,7 +16,7 @@ using TransformType = fp_Spring::TransformType;
 
 static constexpr float cAdditiveMinVelocity = 1e-5f;
 static constexpr float cBobFade = 0.93f, cLeastBob = 1e-3f;					// Factor on the bob in each step; smaller movements aren't visible
-static constexpr float cShortestDelta = 0.01f;								// In shorter frames, as in a pause, the speed of the view can't be measured
+static constexpr float cShortestDelta = 0.01f;								// In shorter frames, and in a pause, the speed of the view can't be measured
 static constexpr float cLookUnit = 0.025f, cFallUnit = 0.005f, cRetractUnit = 0.000025f;	// From the fields' units to forces of the springs
 static constexpr float cSlideUnit = 0.0016f, cStrafeUnit = 0.16f, cBobUnit = 0.0001f;
 
