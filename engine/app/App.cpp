@@ -142,6 +142,7 @@ static void SetPaused(bool inIsPaused)
 
 static void TakeWindowEvent(uint8_t inEvent)
 {
+	if (inEvent == SDL_WINDOWEVENT_FOCUS_LOST) sGrabbedSince.reset();			// After Alt+Tab, X11 tells only the other window that the grab has ended
 	if (inEvent == SDL_WINDOWEVENT_FOCUS_LOST || inEvent == SDL_WINDOWEVENT_MINIMIZED) SetPaused(true);
 	else if (inEvent == SDL_WINDOWEVENT_FOCUS_GAINED) SetPaused(false);
 	else if (inEvent == SDL_WINDOWEVENT_EXPOSED) sIsUncovered = sIsPaused;		// Otherwise the next frame fills it

@@ -4,6 +4,7 @@
 struct OtherScreenUser::Connection
 {
 	Display *			m_Display = XOpenDisplay(nullptr);
+	Window				m_LastFocus = None;
 };
 
 OtherScreenUser::OtherScreenUser() : m_Connection(std::make_unique<Connection>()) { }
@@ -39,5 +40,23 @@ bool OtherScreenUser::TakeKeyboard()
 void OtherScreenUser::GiveKeyboardBack()
 {
 	XUngrabKeyboard(m_Connection->m_Display, CurrentTime);
+	XSync(m_Connection->m_Display, False);
+}
+
+void OtherScreenUser::TakeFocus()
+{
+	Display *const display = m_Connection->m_Display;
+	int revertsTo;
+	XGetInputFocus(display, &m_Connection->m_LastFocus, &revertsTo);
+	const Window window = XCreateSimpleWindow(display, DefaultRootWindow(display), 0, 0, 9, 9, 0, 0, 0);
+	XMapWindow(display, window);
+	TakeKeyboard();
+	XSetInputFocus(display, window, RevertToNone, CurrentTime);
+	GiveKeyboardBack();
+}
+
+void OtherScreenUser::GiveFocusBack()
+{
+	XSetInputFocus(m_Connection->m_Display, m_Connection->m_LastFocus, RevertToNone, CurrentTime);
 	XSync(m_Connection->m_Display, False);
 }

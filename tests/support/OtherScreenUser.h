@@ -12,6 +12,8 @@ public:
 	void				PressKey(const char *inName);						///< In the window that has the focus. It is never let go
 	bool				TakeKeyboard();
 	void				GiveKeyboardBack();
+	void				TakeFocus();										///< By keys, as Alt+Tab does, with a window of its own
+	void				GiveFocusBack();
 
 private:
 	struct Connection;

@@ -227,6 +227,37 @@ class LockedOut final : public Component
 };
 COMPONENT(LockedOut);
 
+/// Changes to another program by keys, and comes back by a click
+class Switcher final : public Component
+{
+	void OnCreated() override
+	{
+		m_Other.emplace();
+		App::OnPaused.Add(this, [this](bool inIsPaused)
+		{
+			Log::Info(inIsPaused? "away" : "back");
+			if (!inIsPaused) return;
+			if (std::exchange(m_WasAway, true)) App::QuitAtOnce();				// Nothing would bring him back a second time
+			else m_Other->GiveFocusBack();
+		});
+	}
+	void OnFrame() override
+	{
+		const double now = Clock::SinceStart();
+		if (m_LeftAt == 0 && now > 0.3)
+		{
+			m_LeftAt = now;
+			m_Other->TakeFocus();
+		}
+		if (m_LeftAt > 0 && now > m_LeftAt + 2) App::Quit();
+	}
+
+	std::optional<OtherScreenUser> m_Other;
+	double m_LeftAt = 0;
+	bool m_WasAway = false;
+};
+COMPONENT(Switcher);
+
 /// Stands still for longer than any frame, as a machine that sleeps does
 class Sleeper final : public Component
 {
@@ -403,6 +434,15 @@ TEST_F(RunTest, ALockedScreenIsAnotherProgramAndAVolumeKeyIsNot)
 		EXPECT_EQ(Run(m_Folder + "/Scenes/Lock.xml"), App::AllWell);
 		EXPECT_EQ(GetLog(), events) << "taken for " << seconds << " s";
 	}
+}
+
+TEST_F(RunTest, WhoLeavesByKeysAndReturnsByAClickPlaysOn)
+{
+	if (!OtherScreenUser::IsPossible()) GTEST_SKIP() << "no X11";
+	Write("Scenes/Switch.xml", "<scene><object><Switcher/></object></scene>");
+	m_Log->Clear();
+	EXPECT_EQ(Run(m_Folder + "/Scenes/Switch.xml"), App::AllWell);
+	EXPECT_EQ(GetLog(), "away; back; ");
 }
 
 TEST_F(RunTest, AStandstillIsAnotherProgramButASlowLoadIsNot)
