@@ -45,8 +45,8 @@ bool fp_FPSShooter::Fire(fp_FPSPlayer &inOwner, bool &outNeedReload)
 /// A long frame can have several shots of a fast weapon
 void fp_FPSShooter::FireDueShots()
 {
-	bool needsReload = false;
-	while (m_Owner && m_AmmoCount > 0 && fp_FPSShooter::Fire(*m_Owner, needsReload)) { }
+	bool needsReload = false, canGoOn = true;
+	while (canGoOn && m_Owner && m_AmmoCount > 0) canGoOn = fp_FPSShooter::Fire(*m_Owner, needsReload) && !SoundFireLoop;	// Such a sound fires the rest
 }
 
 bool fp_FPSShooter::RefuseEmpty(bool &outNeedReload)
