@@ -1,4 +1,5 @@
 #include "tools/pilot/PilotControls.h"
+#include "engine/core/Clock.h"
 #include "game/player/rig/fp_FPSController.h"
 #include "game/player/rig/fp_FPSPlayer.h"
 
@@ -26,11 +27,13 @@ void PilotControls::Move(const Vec3 &inDirection)
 
 bool PilotControls::MoveTo(const Vec3 &inPlace)
 {
-	static constexpr float cCoastingTime = 0.28f, cReach = 0.3f, cStanding = 0.5f;
+	static constexpr float cCoastingTime = 0.28f, cReach = 0.3f, cStanding = 0.5f, cWalkingSpeed = 4.3f;
 	const Vec3 way = Senses::Flatten(inPlace - Senses::GetFeet()), velocity = Senses::Flatten(Senses::GetPlayer().Controller->Velocity());
 	if (way.GetLength() < cReach && velocity.GetLength() < cStanding) return true;
 	const Vec3 shortfall = way - velocity * cCoastingTime;
-	if (shortfall.GetLength() > cReach / 2) Move(shortfall);
+	// At few frames a second, a correction of less than a frame's way would lead him past the place again and again
+	const float step = cWalkingSpeed * float(Clock::RealDelta());
+	if (shortfall.GetLength() > std::max(cReach / 2, step * 0.7f)) Move(shortfall);
 	return false;
 }
 

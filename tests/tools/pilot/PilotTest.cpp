@@ -1,3 +1,4 @@
+#include "engine/core/Random.h"
 #include "engine/harness/Script.h"
 #include "engine/harness/Steering.h"
 #include "game/core/saves/DatabaseWrapper.h"
@@ -96,6 +97,29 @@ TEST_F(PilotTest, PlaysALevelWithOtherHandsAndInAnotherTemper)
 }
 
 // ---- Ways
+
+TEST_F(PilotTest, ComesToRestAtAPlaceAtAnyFrameRate)
+{
+	for (const double step : { 1 / 12.0, 1 / 15.0, 1 / 60.0 })
+	{
+		m_Stage.reset();
+		Open("", "weapon Big", step);
+		ASSERT_EQ(Play("wait 1"), "");
+		PilotControls controls;
+		for (int i = 0; i < 200; ++i)
+		{
+			const Vec3 place{ Random::Range(-4.0f, 4.0f), 0, Random::Range(-4.0f, 4.0f) };
+			bool isThere = false;
+			for (const double end = Senses::Now() + 8; !isThere && Senses::Now() < end; m_Stage->Run(step))
+			{
+				isThere = controls.MoveTo(place);
+				controls.Send(step);
+			}
+			EXPECT_TRUE(isThere) << "at " << 1 / step << " frames a second, on the way to place " << i;
+		}
+		controls.LetGo();
+	}
+}
 
 TEST_F(PilotTest, WalksRoundALockedDoor)
 {
