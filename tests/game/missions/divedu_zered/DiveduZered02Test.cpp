@@ -17,6 +17,7 @@ namespace
 		DiveduZered02Test() : UnhurtMissionTest("DiveduZered02", "late") { }
 
 		static constexpr const char *cInTheDuel = "fight until \"SYS02_P_Obj5";
+		static constexpr const char *cAtTheShield = "guard until \"SYS02_P_Obj2: Finished\"";
 
 		static SceneObject &GetBoss()										{ return *World::Find("/Deck/Helm/Ruzudo"); }
 		static Destruction &GetBossHealth()									{ return *GetBoss().GetBelow<Destruction>(); }
@@ -100,7 +101,7 @@ TEST_F(DiveduZered02Test, TheBossHasLessHealthAgainstPoorWeapons)
 
 TEST_F(DiveduZered02Test, WhoHoldsHisFireIsBriefedOnce)
 {
-	ASSERT_EQ(WalkUpTo("shoot Shield"), "");
+	ASSERT_EQ(WalkUpTo(cAtTheShield), "");
 	EXPECT_EQ(Play(R"(
 		expect "SYS02_P_Obj2: Finished" in 10
 		expect "Step 03" active = false in 3
@@ -111,7 +112,7 @@ TEST_F(DiveduZered02Test, WhoHoldsHisFireIsBriefedOnce)
 
 TEST_F(DiveduZered02Test, WhoShootsAtOnceHearsTheWholeOrder)
 {
-	ASSERT_EQ(WalkUpTo("shoot Shield"), "");
+	ASSERT_EQ(WalkUpTo(cAtTheShield), "");
 	ASSERT_EQ(Play("shoot Shield for 3"), "");
 	const auto isOrder = [](const AudioSource *inSource) { return inSource->GetObject().GetName().ends_with("SYS02_002.W") && inSource->IsPlaying(); };
 	EXPECT_TRUE(std::ranges::any_of(World::FindAll<AudioSource>(), isOrder));
