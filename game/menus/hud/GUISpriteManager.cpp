@@ -4,6 +4,7 @@
 #include "engine/picture/Picture.h"
 #include "game/core/time/TimeManager.h"
 #include "game/menus/hud/GUIConversions.h"
+#include "game/player/PlayerStatus.h"
 #include "game/presentation/CameraProfileManager.h"
 
 COMPONENT(GUISpriteManager);
@@ -141,7 +142,8 @@ static void UpdateCorner(SpriteInfo &ioCorner, float inPulse)
 
 float GUISpriteManager::ComputeHeartBeat()
 {
-	if (m_RequestedAlpha <= 0 || m_RequestedAlpha >= 1) return 0;
+	const bool isBeating = m_RequestedAlpha > 0 && m_RequestedAlpha < 1 && !PlayerStatus::m_IsDeath;
+	if (!isBeating) return 0;
 	m_SinceBeat += Clock::Delta() * TimeManager::PlayerDeltaTimeMultiplier();
 	const float period = (2 - m_RequestedAlpha / cRequestedAlphaMUL) * cFastestBeat;
 	if (m_SinceBeat > period)

@@ -273,6 +273,25 @@ TEST_F(HudTest, TheHeartBeatsWithTwoSounds)
 	EXPECT_EQ(missing.find("m_HeartBeat"), std::string::npos) << missing;
 }
 
+TEST_F(HudTest, TheHeartOfTheDeadStandsStill)
+{
+	GUISpriteManager::CreateCornerHit(Edge::Top, 0);
+	Run(1.1);																// The hit's own flash is over
+	const auto getBrightest = []()
+	{
+		float brightest = 0;
+		for (int frame = 0; frame < 50; ++frame)
+		{
+			World::Frame(0.02);
+			brightest = std::max(brightest, IsShown("Blood/Edges/Top/Glow")? Alpha("Blood/Edges/Top/Glow") : 0);
+		}
+		return brightest;
+	};
+	EXPECT_GT(getBrightest(), 0.2f);
+	PlayerStatus::m_IsDeath = true;
+	EXPECT_EQ(getBrightest(), 0);
+}
+
 TEST_F(HudTest, EachQuarterHoldsOneSplash)
 {
 	for (int i = 0; i < 4; ++i) EXPECT_TRUE(GUISpriteManager::CreateBlood(BloodSprites::Type::BloodSplash, 1, 1));
