@@ -6,6 +6,7 @@
 #include "engine/picture/Picture.h"
 #include "engine/widgets/UI.h"
 #include "engine/widgets/UITapGuard.h"
+#include <algorithm>
 #include <stdexcept>
 
 // ---- Keys, axes, gamepads
@@ -65,9 +66,13 @@ Play ReadPlug(Words &ioWords)
 
 Play ReadUnplug(Words &ioWords)
 {
-	const std::string name = ioWords.IsEnd()? "Gamepad" : ioWords.Take("");
+	const std::string wanted = ioWords.IsEnd()? "" : ioWords.Take("");
 	return [=](Rehearsal &ioStage)
 	{
+		const std::vector<std::string> &pads = Input::GetPads();
+		if (pads.empty()) throw std::runtime_error("no gamepad is plugged in");
+		const std::string name = wanted.empty()? pads.back() : wanted;
+		if (std::ranges::find(pads, name) == pads.end()) throw std::runtime_error("no such gamepad is plugged in; there is: " + pads.back());
 		Input::Play::ConnectPad(name, false);
 		WaitUntilPadsAreNoticed(ioStage);
 	};

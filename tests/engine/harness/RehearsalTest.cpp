@@ -141,6 +141,8 @@ TEST_F(RehearsalTest, WhatFailsIsToldWithItsLineAndWhatWasFound)
 		{ "call /Gate YardGate.SetNumber many",					"YardGate.SetNumber can't take \"many\"" },
 		{ "call /Gate YardGate.SetNumber",						"needs a value" },
 		{ "press Yuse",										"yard:1: press Yuse: there is no such key or axis" },
+		{ "unplug",											"no gamepad is plugged in" },
+		{ "plug Nintendo \n unplug PlayStation",				"no such gamepad is plugged in; there is: Nintendo" },
 		{ "call /Gate YardGate.Jam",							"the log holds errors that the script doesn't allow:\n\t    0.020  ERROR: the gate is jammed" },
 		{ "call /Gate YardGate.Jam\nwait 0.1\nexpect \"x\"",	"the gate is jammed" },
 		{ "# all wrong lines at once\nwait\n\nwait 1 2\njump\nwait \"a",
