@@ -1,5 +1,6 @@
 #include "game/enemies/body/FootPlanting.h"
 #include "engine/core/Clock.h"
+#include "engine/physics/CharacterController.h"
 #include "game/core/Physics.h"
 #include "game/enemies/body/Human.h"
 
@@ -11,7 +12,7 @@ void FootPlanting::OnCreated()
 	if (!m_Body->m_AnimationNode) return SetEnabled(false);					// Its figure is missing
 	m_Model = &m_Body->m_AnimationNode->GetObject();
 	m_Hips = GetObject().FindBelow("Hips");
-	m_Height = GetObject().GetPosition().y;
+	m_Controller = GetObject().Get<CharacterController>();
 	for (int i = 0; i < 2; ++i)
 	{
 		const std::string side = i == 0? "Left" : "Right";
@@ -86,7 +87,8 @@ float FootPlanting::GetDepth(const Leg &inLeg) const
 void FootPlanting::FindGround(bool inCanStand)
 {
 	static constexpr float cClimbs = 0.001f, cClimbsFor = 0.5f, cHighest = 0.4f, cPace = 2;	// Metres; seconds; metres; metres a second
-	const float height = GetObject().GetPosition().y, climbed = height - std::exchange(m_Height, height);
+	const float height = GetObject().GetPosition().y;
+	const float climbed = m_Controller? m_Controller->GetVelocity().y * Clock::Delta() : 0;	// Without the ride on a lift, whose floor comes along
 	if (std::abs(climbed) > cClimbs) m_ClimbsUntil = Clock::Now() + cClimbsFor;
 	const bool isLevel = Clock::Now() > m_ClimbsUntil && m_Legs[0].m_Ground == 0 && m_Legs[1].m_Ground == 0;
 	if (isLevel) return;

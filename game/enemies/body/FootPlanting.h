@@ -2,6 +2,7 @@
 #include "engine/core/Event.h"
 #include "engine/core/SceneObject.h"
 
+class CharacterController;
 class Human;
 
 /// Keeps a foot where it stands until the clip lifts it, keeps it out of the floor, and adds a step when the body has moved too
@@ -37,11 +38,11 @@ private:
 	void				LowerHips();										///< So that the lower foot reaches its step
 
 	Ref<Human>			m_Body;
+	Ref<CharacterController> m_Controller;
 	Ref<SceneObject>	m_Model;											///< It is tilted when the body lies on a slope
 	Leg					m_Legs[2];
 	Ref<SceneObject>	m_Hips;
 	Vec3				m_HipsPosed, m_HipsLowered;							///< Their local positions in the clip, and below it
 	float				m_Lowered = 0;										///< Metres by which the hips are lower than in the clip
-	float				m_Height = 0;										///< Of the body, in the last frame
 	double				m_ClimbsUntil = 0;
 };

@@ -242,7 +242,7 @@ TEST_F(LiftTest, CarriesPlayerZombiesCratesAndMinesAtAnyFrameRate)
 			"<use template='Enemies/Z01A_Scripted' name='Zombie' at='-0.1 0.05 1.2'><ZombieBrain enabled='false'/></use>");
 		PlaceMineOnLeftWall();
 		std::map<std::string, float> heights;
-		for (const char *rider : { "Player", "Zombie", "Crate", "Mine" }) heights[rider] = GetHeight(rider);
+		for (const char *rider : { "Player", "Zombie", "FootLeft", "FootRight", "Crate", "Mine" }) heights[rider] = GetHeight(rider);
 		for (const char *station : { "Upper", "Lower" })
 		{
 			Call(station);
