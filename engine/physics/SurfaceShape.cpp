@@ -78,10 +78,10 @@ void SurfaceShape::getAabb(const btTransform &inPose, btVector3 &outMin, btVecto
 /// The tree is in the mesh's own space, so the ray is scaled instead. A mirrored thing shows the same sides there as in the world
 bool SurfaceShape::Cast(Ray &ioRay) const
 {
-	const Renderer *const renderer = m_Collider.GetObject().Get<Renderer>();
 	SeenTriangles &triangles = *m_Collider.m_Triangles;
 	if (!triangles.m_IsBuilt)
 	{
+		const Renderer *const renderer = m_Collider.GetObject().Get<Renderer>();
 		if (renderer == nullptr || !renderer->m_Mesh) return false;
 		triangles.Build(*renderer);
 	}

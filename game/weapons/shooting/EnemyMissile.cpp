@@ -23,8 +23,7 @@ Task EnemyMissile::FindPlayer()
 bool EnemyMissile::Fly(const Vec3 &inWay, uint32_t inLayers, RayHit &outHit)
 {
 	SceneObject &object = GetObject();
-	const uint32_t layers = inLayers | Physics::LayerMask::Surfaces;
-	if (PhysicsWorld::Ray(object.GetPosition(), inWay.GetNormalized(), inWay.GetLength() * cLookAhead, layers, outHit)) return false;
+	if (PhysicsWorld::Ray(object.GetPosition(), inWay.GetNormalized(), inWay.GetLength() * cLookAhead, inLayers, outHit)) return false;
 	if (!IsNear(inWay, { })) object.SetRotation(Quat::LookAt(inWay));
 	object.SetPosition(object.GetPosition() + inWay);
 	return true;
