@@ -88,7 +88,7 @@ static bool IsCopyBehind()
 void CloudRestore::RenewCopy()
 {
 	for (const std::string &key : Store::GetKeys())
-		if (const std::string text = Store::GetText(key); text.starts_with(StringCipher::CRYPTED_PHRASE)) CloudDataWrapper::SetString(key, text);
+		if (const std::string text = Store::GetText(key); StringCipher::IsEnciphered(text)) CloudDataWrapper::SetString(key, text);
 	CloudDataWrapper::SetString(SlotManager::KEY_TIMESTAMP, Store::GetText(SlotManager::KEY_TIMESTAMP));
 }
 

@@ -25,8 +25,6 @@ static bool IsText(std::string_view inText)
 	return true;
 }
 
-static bool IsEnciphered(std::string_view inStored) { return inStored.starts_with(StringCipher::CRYPTED_PHRASE); }
-
 /// One of 256 wrong keys seems to fit, but gives no text
 static bool IsReadable(std::string_view inEnciphered, std::string_view inPassPhrase)
 {
@@ -36,7 +34,7 @@ static bool IsReadable(std::string_view inEnciphered, std::string_view inPassPhr
 
 bool OtherBuilds::IsForeign(const std::string &inKey, std::string_view inStored)
 {
-	return GetPrefix(inKey).empty() && IsEnciphered(inStored) && !IsReadable(inStored, SlotManager::PWSD);
+	return GetPrefix(inKey).empty() && StringCipher::IsEnciphered(inStored) && !IsReadable(inStored, SlotManager::PWSD);
 }
 
 /// All progress in the store, by the prefix of its keys
@@ -48,7 +46,7 @@ static std::map<std::string, Progress> FindAll(std::string_view inPassPhrase)
 		Progress &progress = all[GetPrefix(key)];
 		progress.m_Keys.push_back(key);
 		const std::string text = Store::GetText(key);
-		if (!IsEnciphered(text)) continue;
+		if (!StringCipher::IsEnciphered(text)) continue;
 		if (IsReadable(text, inPassPhrase)) progress.m_IsOwn = true;
 		else progress.m_Unreadable.push_back(key);
 	}

@@ -110,7 +110,7 @@ std::string StringCipher::Encode(std::string_view inPlainText, std::string_view 
 
 std::string StringCipher::Decode(std::string_view inText, std::string_view inPassPhrase)
 {
-	if (!inText.starts_with(CRYPTED_PHRASE)) return std::string(inText);
+	if (!IsEnciphered(inText)) return std::string(inText);
 	try { return DecryptStringAES(inText.substr(CRYPTED_PHRASE.size()), inPassPhrase); }
 	catch (const std::exception &) { Log::CaughtException("deciphering a saved value"); return std::string(inText); }
 }

@@ -8,6 +8,7 @@ class StringCipher
 public:
 	static constexpr std::string_view CRYPTED_PHRASE = "###CRYPTED###";
 
+	static bool			IsEnciphered(std::string_view inText)				{ return inText.starts_with(CRYPTED_PHRASE); }
 	/// Returns the plain text if it is empty or can't be enciphered
 	static std::string	Encode(std::string_view inPlainText, std::string_view inPassPhrase);
 	/// Returns the text unchanged if it isn't marked or can't be deciphered
