@@ -2,8 +2,8 @@
 #include "engine/light/TriangleTree.h"
 #include "engine/physics/PhysicsWorld.h"
 #include "engine/picture/Renderer.h"
-#include "game/core/levels/LevelLoaderData.h"
 #include "game/core/Physics.h"
+#include "tests/levels/LevelNames.h"
 #include "tests/levels/Triangles.h"
 #include "tests/levels/WalkedGround.h"
 #include "tests/support/WorldTest.h"
@@ -84,16 +84,6 @@ namespace
 		std::map<std::string, std::pair<int, std::string>> m_Things;
 	};
 
-	std::vector<std::string> GetLevels()
-	{
-		std::vector<std::string> names;
-		using enum LevelLoaderData::LevelTypes;
-		for (const EnumNames::Row &level : NamesOf(LevelLoaderData::Levels()).m_Rows)
-			if (const auto type = LevelLoaderData::GetLevelType(LevelLoaderData::Levels(level.m_Value)); type == Story || type == Daily || type == Survive)
-				names.push_back(level.m_Name);
-		return names;
-	}
-
 	/// Nobody but the doctor stands behind it
 	const std::string cHollow = "/Deck/Shield/Collider";
 
@@ -152,4 +142,6 @@ TEST_P(SeenAndHitTest, ShotsPassWhereOneSees)
 	EXPECT_LE(float(unseen.m_Count), cMost * float(numHidden)) << "of " << numHidden << " can be shot, but not seen:" << unseen.Describe();
 }
 
-INSTANTIATE_TEST_SUITE_P(Levels, SeenAndHitTest, testing::ValuesIn(GetLevels()), [](const auto &inCase) { return inCase.param; });
+using Types = LevelLoaderData::LevelTypes;
+INSTANTIATE_TEST_SUITE_P(Levels, SeenAndHitTest, testing::ValuesIn(GetLevelNames({ Types::Story, Types::Daily, Types::Survive })),
+	[](const auto &inCase) { return inCase.param; });

@@ -1,7 +1,7 @@
 #include "engine/harness/Rehearsal.h"
 #include "engine/light/TriangleTree.h"
 #include "engine/picture/Renderer.h"
-#include "game/core/levels/LevelLoaderData.h"
+#include "tests/levels/LevelNames.h"
 #include "tests/levels/Triangles.h"
 #include "tests/levels/WalkedGround.h"
 #include "tests/support/WorldTest.h"
@@ -63,16 +63,6 @@ namespace
 		std::vector<const Renderer *> m_Renderers;								// By the triangles' numbers
 	};
 
-	std::vector<std::string> GetLevels()
-	{
-		std::vector<std::string> names;
-		using enum LevelLoaderData::LevelTypes;
-		for (const EnumNames::Row &level : NamesOf(LevelLoaderData::Levels()).m_Rows)
-			if (const auto type = LevelLoaderData::GetLevelType(LevelLoaderData::Levels(level.m_Value)); type == Story || type == Daily || type == Survive)
-				names.push_back(level.m_Name);
-		return names;
-	}
-
 	const struct { std::string m_Level, m_Thing; } cMayBeEntered[] =
 	{
 		{ "DiveduZered00", "/Deck/Throat/Throat" },							// The mission is over before he lands there
@@ -97,4 +87,6 @@ TEST_P(SolidityTest, NobodyLooksOutOfAThing)
 	for (const auto &[thing, at] : entered) ADD_FAILURE() << thing << " can be entered at " << TypeOf<Vec3>().Write(&at) << "; give it a collider";
 }
 
-INSTANTIATE_TEST_SUITE_P(Levels, SolidityTest, testing::ValuesIn(GetLevels()), [](const auto &inCase) { return inCase.param; });
+using Types = LevelLoaderData::LevelTypes;
+INSTANTIATE_TEST_SUITE_P(Levels, SolidityTest, testing::ValuesIn(GetLevelNames({ Types::Story, Types::Daily, Types::Survive })),
+	[](const auto &inCase) { return inCase.param; });

@@ -1,11 +1,11 @@
 #include "engine/harness/Rehearsal.h"
 #include "engine/picture/Room.h"
-#include "game/core/levels/LevelLoaderData.h"
 #include "game/world/devices/InteractiveMiniGameBase.h"
 #include "game/world/objectives/ObjectiveHelper.h"
 #include "game/world/objectives/ObjectiveManager.h"
 #include "game/world/triggers/MissionChanger.h"
 #include "game/world/triggers/TriggerSensor.h"
+#include "tests/levels/LevelNames.h"
 #include "tests/levels/WalkedGround.h"
 #include "tests/support/WorldTest.h"
 #include "tools/pilot/Senses.h"
@@ -52,14 +52,6 @@ namespace
 	/// Terminals and keypads of side rooms, to which no objective leads
 	const std::set<std::string> cOptionalDevices{ "Awakening02 Terminal", "Awakening02 Keypad", "Awakening04 Terminal", "Awakening04 Keypad",
 		"ZeroLabs03 Terminal", "ZeroLabs03 Keypad", "Daily01 Safe Keypad" };
-
-	std::vector<std::string> GetLevels(std::initializer_list<Types> inTypes)
-	{
-		std::vector<std::string> names;
-		for (const EnumNames::Row &level : NamesOf(LevelLoaderData::Levels()).m_Rows)
-			if (std::ranges::count(inTypes, LevelLoaderData::GetLevelType(LevelLoaderData::Levels(level.m_Value))) > 0) names.push_back(level.m_Name);
-		return names;
-	}
 
 	std::string GetRoomName(const Place &inPlace) { return inPlace.m_Room != nullptr? inPlace.m_Room->GetObject().GetName() : "no room"; }
 
@@ -213,7 +205,8 @@ TEST_P(ZonesTest, CantBeWalkedPast)
 	EXPECT_EQ(passed, expected) << "zones that can be walked past, and the ways between which that is so";
 }
 
-INSTANTIATE_TEST_SUITE_P(Missions, ZonesTest, testing::ValuesIn(GetLevels({ Types::Story, Types::Daily })), [](const auto &inCase) { return inCase.param; });
+INSTANTIATE_TEST_SUITE_P(Missions, ZonesTest, testing::ValuesIn(GetLevelNames({ Types::Story, Types::Daily })),
+	[](const auto &inCase) { return inCase.param; });
 
 using MarkersTest = ZonesTest;
 
@@ -246,7 +239,8 @@ TEST_P(MarkersTest, StayAtEachTerminalAndKeypadUntilItIsSolved)
 	}
 }
 
-INSTANTIATE_TEST_SUITE_P(Missions, MarkersTest, testing::ValuesIn(GetLevels({ Types::Story, Types::Daily })), [](const auto &inCase) { return inCase.param; });
+INSTANTIATE_TEST_SUITE_P(Missions, MarkersTest, testing::ValuesIn(GetLevelNames({ Types::Story, Types::Daily })),
+	[](const auto &inCase) { return inCase.param; });
 
 using WaysOutTest = ZonesTest;
 
@@ -278,5 +272,5 @@ TEST_P(WaysOutTest, LeadFromEverywhere)
 		EXPECT_LT(trap.m_NumPlaces, cFewestPlaces) << "no way leads out of a part of " << room << ", at " << TypeOf<Vec3>().Write(&trap.m_At);
 }
 
-INSTANTIATE_TEST_SUITE_P(Levels, WaysOutTest, testing::ValuesIn(GetLevels({ Types::Story, Types::Daily, Types::Survive, Types::BioHazard })),
+INSTANTIATE_TEST_SUITE_P(Levels, WaysOutTest, testing::ValuesIn(GetLevelNames({ Types::Story, Types::Daily, Types::Survive, Types::BioHazard })),
 	[](const auto &inCase) { return inCase.param; });

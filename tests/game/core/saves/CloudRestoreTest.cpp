@@ -4,23 +4,14 @@
 #include "game/core/saves/SaveWarning.h"
 #include "game/core/saves/SlotManager.h"
 #include "game/services/GoogleCloudPlayerPrefsHelper.h"
-#include "game/services/GoogleGamesBinding.h"
-#include "tests/support/WorldTest.h"
+#include "tests/support/SavedGameTest.h"
 #include <filesystem>
 #include <fstream>
 
 namespace fs = std::filesystem;
 
-struct CloudRestoreTest : WorldTest
+struct CloudRestoreTest : SavedGameTest
 {
-	void StartGame()
-	{
-		World::Restart();
-		GoogleGamesBinding::SetCloudSaveFileDirectory(m_Folder + "/Save/Cloud");
-		Store::Open(m_Folder + "/Save/Store.db");
-		Scene(R"(<object name="Application"><CofferWrapper/><ApplicationStatus/></object>)");
-	}
-
 	void SaveNewGame()
 	{
 		fs::remove_all(m_Folder + "/Save");

@@ -1,20 +1,11 @@
 #include "game/core/saves/OtherBuilds.h"
 #include "game/core/saves/StringCipher.h"
 #include "game/services/GoogleCloudPlayerPrefsHelper.h"
-#include "game/services/GoogleGamesBinding.h"
-#include "tests/support/WorldTest.h"
+#include "tests/support/SavedGameTest.h"
 #include <filesystem>
 
-struct OtherBuildsTest : WorldTest
+struct OtherBuildsTest : SavedGameTest
 {
-	void StartGame()
-	{
-		World::Restart();
-		GoogleGamesBinding::SetCloudSaveFileDirectory(m_Folder + "/Save/Cloud");
-		Store::Open(m_Folder + "/Save/Store.db");
-		Scene(R"(<object name="Application"><CofferWrapper/><ApplicationStatus/></object>)");
-	}
-
 	/// As a build with another pass phrase leaves it
 	static void SaveProgressOfOther(const char *inMoney)
 	{
