@@ -10,11 +10,6 @@ using namespace Painting;
 
 // A recipe is a list of patterns, each painted over those before it. Patterns inside another one are visible only where that one is
 
-static float Rise(float inFrom, float inTo, float inValue)
-{
-	return SmoothStep(0, 1, (inValue - inFrom) / (std::abs(inTo - inFrom) < cNear? cNear : inTo - inFrom));
-}
-
 class SurfacePainter
 {
 public:
