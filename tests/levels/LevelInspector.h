@@ -22,6 +22,7 @@ private:
 	void				CheckPictures();
 	void				CheckDevices();
 	void				CheckButtons();
+	void				CheckReach();
 	bool				IsWalkable(const Vec3 &inFrom, const Vec3 &inTo);
 
 	Vec3				m_Start;
