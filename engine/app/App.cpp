@@ -23,11 +23,11 @@
 #include <chrono>
 #include <csignal>
 #include <cstdlib>
+#include <ctime>
 #include <filesystem>
 #include <random>
 #include <sys/utsname.h>
 #include <thread>
-#include <time.h>
 #include <utility>
 
 namespace fs = std::filesystem;
@@ -237,9 +237,12 @@ static const bool sCountsFrames = AddFacility(EMoment::SceneReady, []() { sFrame
 /// After a standstill of the whole program, such as a laptop's sleep, the player comes back as from another program
 static double SkipStandstill(double inSeconds)
 {
-	static constexpr double cLongestFrame = 1;
+	static constexpr double cLongestFrame = 1, cLeastWork = 0.1;			// A frame that has worked for so much of its time was slow: nobody was away
+	static std::clock_t sWork = 0;											// Of all threads since the start
+	const std::clock_t before = std::exchange(sWork, std::clock());
+	const double work = double(sWork - before) / CLOCKS_PER_SEC;
 	const bool isLoad = sFramesSinceLoad++ < cFramesOfLoad;
-	if (isLoad || inSeconds <= cLongestFrame) return inSeconds;
+	if (isLoad || inSeconds <= cLongestFrame || work > inSeconds * cLeastWork) return inSeconds;
 	SetPaused(true);
 	App::PassTime(inSeconds);
 	SetPaused(false);

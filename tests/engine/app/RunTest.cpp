@@ -264,14 +264,18 @@ class Sleeper final : public Component
 	void OnCreated() override { App::OnPaused.Add(this, [](bool inIsPaused) { Log::Info(inIsPaused? "away" : "back"); }); }
 	void OnFrame() override
 	{
+		static constexpr std::chrono::milliseconds cLong{ 1200 };
 		++m_NumFrames;
-		if (m_NumFrames == 2 || m_NumFrames == 20) std::this_thread::sleep_for(std::chrono::milliseconds(1200));
+		const auto begin = std::chrono::steady_clock::now();
+		if (m_NumFrames == 2 || (m_NumFrames == 20 && !m_Works)) std::this_thread::sleep_for(cLong);
+		while (m_Works && m_NumFrames == 20 && std::chrono::steady_clock::now() - begin < cLong) { }
 		if (m_NumFrames == 19) m_Before = Clock::SinceStart();
 		if (m_NumFrames < 22) return;
 		Log::Info(Clock::SinceStart() - m_Before > 1.2? "later" : "at once");
 		App::Quit();
 	}
 
+	FIELD(bool, m_Works);													///< Its long frame computes something
 	int m_NumFrames = 0;
 	double m_Before = 0;
 };
@@ -445,11 +449,14 @@ TEST_F(RunTest, WhoLeavesByKeysAndReturnsByAClickPlaysOn)
 	EXPECT_EQ(GetLog(), "away; back; ");
 }
 
-TEST_F(RunTest, AStandstillIsAnotherProgramButASlowLoadIsNot)
+TEST_F(RunTest, AStandstillIsAnotherProgramButASlowLoadOrFrameIsNot)
 {
 	if (std::getenv("DISPLAY") == nullptr) GTEST_SKIP() << "no display";
-	Write("Scenes/Sleep.xml", "<scene><object><Sleeper/></object></scene>");
-	m_Log->Clear();
-	EXPECT_EQ(Run(m_Folder + "/Scenes/Sleep.xml"), App::AllWell);
-	EXPECT_EQ(GetLog(), "away; back; later; ");
+	for (const auto &[works, events] : { std::pair{ "false", "away; back; later; " }, { "true", "later; " } })
+	{
+		Write("Scenes/Sleep.xml", Text("<scene><object><Sleeper m_Works='", works, "'/></object></scene>"));
+		m_Log->Clear();
+		EXPECT_EQ(Run(m_Folder + "/Scenes/Sleep.xml"), App::AllWell);
+		EXPECT_EQ(GetLog(), events) << "works: " << works;
+	}
 }
