@@ -68,7 +68,8 @@ TEST_P(CastTest, HasEveryClipInOneDrawCall)
 		"mo_normal-run_b", "mo_normal-turnleft_a", "mo_normal-turnright_a", "sp_attack-normal_a", "sp_attack-normal_b", "sp_attack-normal_c",
 		"sp_attack-normal_d", "sp_hitarmleft-normal_a", "sp_hitarmright-normal_a", "sp_twitch-normal_a", "sp_spasm-normal_a", "sp_jump-normal_a",
 		"sp_jump-normal_b", "sp_scream-normal_a", "mo_prone-idle_a", "mo_prone-walk_a", "mo_prone-run_a", "sp_attack-prone_a", "sp_normal#prone",
-		"sp_prone#normal", "sp_normal#deadfront", "sp_normal#deadback", "sp_normal#deadback_b", "sp_normal#deadfrontLeft", "sp_normal#deadfrontRight",
+		"sp_prone#normal", "sp_normal#deadfront", "sp_normal#deadback", "sp_normal#deadback_b", "sp_normal#deadback_b2", "sp_normal#deadback_c", "sp_normal#deadback_c2",
+		"sp_normal#deadfront2", "sp_normal#deadfrontLeft", "sp_normal#deadfrontRight",
 		"sp_normal#deadbackLeft", "sp_normal#deadbackRight", "sp_normal#deadfront_shock", "sp_prone#deadfront", "sp_prone#deadback",
 		"mo_deadfront-idle_a", "mo_deadback-idle_a", "sp_deadfront#normal", "sp_deadback#normal", "sp_deadfront#prone", "sp_feed-start", "Eating_V1",
 		"sp_feed-end", "sp_feed-prone_a" })
