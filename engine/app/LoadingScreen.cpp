@@ -21,26 +21,29 @@ void LoadingScreen::Begin()
 	Picture::Capture(*m_Backdrop);
 }
 
-void LoadingScreen::Show(double inSeconds, float inProgress)
+void LoadingScreen::Show(const Loading::State &inState)
 {
 	SDL_PumpEvents();
-	App::OnWaiting.Raise(inSeconds - std::exchange(m_Told, inSeconds));
+	App::OnWaiting.Raise(inState.m_Seconds - std::exchange(m_Told, inState.m_Seconds));
 	if (App::IsQuitting()) return Loading::Cancel();
-	Picture::ShowInstead([&]() { Paint(inSeconds, inProgress); });
+	Picture::ShowInstead([&]() { Paint(inState); });
 }
 
-void LoadingScreen::Paint(double inSeconds, float inProgress)
+void LoadingScreen::Paint(const Loading::State &inState)
 {
 	static constexpr float cGlide = 0.25f, cRunnerShare = 0.12f, cRunnerSpeed = 3;
 	const Vec2 screen{ float(Picture::GetWidth()), float(Picture::GetHeight()) };
 	const Vec2 size{ screen.y * 0.42f, std::ceil(screen.y * 0.005f) }, at{ (screen.x - size.x) / 2, screen.y * 0.64f };
-	const float runner = (1 - std::cos(float(inSeconds) * cRunnerSpeed)) / 2 * (1 - cRunnerShare);
-	m_ShownProgress = Lerp(m_ShownProgress, std::max(0.0f, inProgress), cGlide);
+	const float runner = (1 - std::cos(float(inState.m_Seconds) * cRunnerSpeed)) / 2 * (1 - cRunnerShare);
+	if (std::exchange(m_Task, inState.m_Task) != inState.m_Task) m_ShownProgress = 0;
+	m_ShownProgress = Lerp(m_ShownProgress, std::max(0.0f, inState.m_Progress), cGlide);
 
 	Gui::Rectangle({ }, screen, cBlack);
 	if (m_Backdrop) Gui::Picture({ }, screen, m_Backdrop);
 	const float height = std::round(screen.y * 0.033f);						// A black backdrop must not pass for a broken screen, such as after a death
-	Gui::Label({ (screen.x - Gui::GetWidth(cTitle, height)) / 2, at.y - height * 1.7f }, cTitle, cRunner, height);
+	const auto write = [&](const char *inLine, float inY) { Gui::Label({ (screen.x - Gui::GetWidth(inLine, height)) / 2, inY }, inLine, cRunner, height); };
+	write(cTitle, at.y - height * 1.7f);
+	write(inState.m_Task, at.y + height);
 	Gui::Rectangle(at, size, cTrack);
 	Gui::Rectangle(at, { size.x * m_ShownProgress, size.y }, cFilled);
 	Gui::Rectangle({ at.x + size.x * runner, at.y }, { size.x * cRunnerShare, size.y }, cRunner);

@@ -7,12 +7,13 @@ class LoadingScreen final : public Loading::Screen
 {
 public:
 	void				Begin() override;
-	void				Show(double inSeconds, float inProgress) override;
-	void				Paint(double inSeconds, float inProgress);			///< Adds it to the Gui's picture, which Show puts on the window
+	void				Show(const Loading::State &inState) override;
+	void				Paint(const Loading::State &inState);					///< Adds it to the Gui's picture, which Show puts on the window
 
 private:
 	Res<Material>		m_Material;											///< Loaded ahead: the screen may be due while this very file is loaded
 	Res<Texture>		m_Backdrop;
 	double				m_Told = 0;											///< Seconds of this load that App::OnWaiting has told
+	const char *		m_Task = "";										///< That was shown last
 	float				m_ShownProgress = 0;								///< Follows the real progress smoothly, since that comes in leaps
 };

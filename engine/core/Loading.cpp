@@ -13,7 +13,7 @@ static constexpr auto cInterval = 60ms;
 static Loading::Screen *sScreen = nullptr;
 static bool sIsUnderWay = false, sHasShown = false;
 static std::atomic<bool> sIsCancelled = false;
-static float sProgress = -1;
+static Loading::State sState;
 static RealClock::time_point sBegin, sDue;
 
 void Loading::SetScreen(Screen *inScreen) { sScreen = inScreen; }
@@ -22,6 +22,8 @@ bool Loading::IsUnderWay() { return sIsUnderWay; }
 void Loading::Cancel() { sIsCancelled = true; }
 bool Loading::IsCancelled() { return sIsCancelled.load(std::memory_order_relaxed); }
 bool Loading::HasShownScreen() { return sIsUnderWay && sHasShown; }
+void Loading::SetTask(const char *inTask) { sState = { .m_Task = inTask }; }
+void Loading::SetProgress(float inProgress) { sState.m_Progress = inProgress; }
 
 void Loading::Begin()
 {
@@ -29,7 +31,7 @@ void Loading::Begin()
 	if (sScreen != nullptr) sScreen->Begin();
 	sIsUnderWay = true;
 	sHasShown = false;
-	sProgress = -1;
+	sState = { };
 	sBegin = RealClock::now();
 	sDue = sBegin + cFirstWait;
 }
@@ -40,7 +42,8 @@ void Loading::Pulse()
 	if (sScreen == nullptr || !sIsUnderWay || RealClock::now() < sDue) return;
 	sDue = RealClock::time_point::max();									// Stops the clock: showing the screen may load things itself
 	sHasShown = true;
-	sScreen->Show(std::chrono::duration<double>(RealClock::now() - sBegin).count(), sProgress);
+	sState.m_Seconds = std::chrono::duration<double>(RealClock::now() - sBegin).count();
+	sScreen->Show(sState);
 	sDue = RealClock::now() + cInterval;
 }
 
@@ -49,9 +52,9 @@ void Loading::WaitFor(const std::function<void ()> &inWork, const std::function<
 	std::future<void> work = std::async(std::launch::async, inWork);
 	while (work.wait_for(cInterval / 4) != std::future_status::ready)
 	{
-		if (inGetProgress) sProgress = inGetProgress();
+		if (inGetProgress) SetProgress(inGetProgress());
 		Pulse();
 	}
-	if (inGetProgress) sProgress = 1;
+	if (inGetProgress) SetProgress(1);
 	work.get();
 }

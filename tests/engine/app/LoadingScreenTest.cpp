@@ -17,7 +17,7 @@ TEST_F(LoadingScreenTest, EachLoadBeginsWithTheSceneItLeavesAndAnEmptyBar)
 	const auto getPixel = [&screen](float inProgress, int inX, int inY, double inSeconds = 0)
 	{
 		World::Frame(0);														// Clears what was painted
-		screen.Paint(inSeconds, inProgress);
+		screen.Paint({ .m_Seconds = inSeconds, .m_Progress = inProgress });
 		Texture picture;
 		Picture::Capture(picture);
 		return picture.m_Pixels[size_t(inY * cWidth + inX)] & 0xFFFFFF;
@@ -50,7 +50,7 @@ TEST_F(LoadingScreenTest, ItFollowsTheWindow)
 	LoadingScreen screen;
 	screen.Begin();
 	ResizeWindow(400, 300);
-	screen.Show(1, 0.5f);
+	screen.Show({ .m_Seconds = 1, .m_Progress = 0.5f });
 	EXPECT_EQ(Text(Picture::GetWidth(), " x ", Picture::GetHeight()), "400 x 300");
 	Picture::Close();
 }

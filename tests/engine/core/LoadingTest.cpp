@@ -8,7 +8,7 @@ namespace
 	struct CountingScreen final : Loading::Screen
 	{
 		void			Begin() override									{ }
-		void			Show(double, float inProgress) override				{ m_Progress = inProgress; ++m_NumShown; Loading::Pulse(); }
+		void			Show(const Loading::State &inState) override		{ m_Progress = inState.m_Progress; ++m_NumShown; Loading::Pulse(); }
 
 		float			m_Progress = 0;
 		std::atomic<int> m_NumShown = 0;
