@@ -46,7 +46,7 @@ static void Save_ForceFullSlot(benchmark::State &ioState)
 	for (auto _ : ioState)
 	{
 		FullSlot::Change();
-		if (!SlotManager::ForceSave()) ioState.SkipWithError("not saved");
+		if (!SlotManager::SaveAtOnce()) ioState.SkipWithError("not saved");
 	}
 }
 BENCHMARK(Save_ForceFullSlot)->Unit(benchmark::kMillisecond)->UseRealTime();

@@ -3,7 +3,9 @@
 #include "engine/core/LogFile.h"
 #include <cstdio>
 #include <exception>
+#include <mutex>
 
+static std::recursive_mutex sLock;											// Lines come from any thread, and a recorder may write some itself
 static Log::Recorder *sRecorder = nullptr;
 static std::FILE *sFile = nullptr;
 
@@ -32,6 +34,7 @@ static void Print(const Log::Line &inLine)
 
 void Log::Write(ELog inKind, std::string inText)
 {
+	const std::scoped_lock lock(sLock);
 	Line line{ inKind, Clock::Now(), std::move(inText) };
 	if (sRecorder == nullptr) Print(line);
 	else sRecorder->OnLine(sRecorder->m_Lines.emplace_back(std::move(line)));

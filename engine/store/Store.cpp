@@ -1,9 +1,12 @@
 #include "engine/store/Store.h"
+#include "engine/core/Assert.h"
 #include "engine/core/Enum.h"
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
+#include "engine/store/DiskWork.h"
 #include "engine/store/StoreFile.h"
 #include "engine/store/WholeFile.h"
+#include <atomic>
 #include <cerrno>
 #include <fcntl.h>
 #include <filesystem>
@@ -31,12 +34,16 @@ using Place = std::pair<dev_t, ino_t>;
 static constexpr std::string_view cLossKey = "STORE_HAS_LOST_VALUES";		// In the file, since the program may end before they are restored
 
 static Values sValues;														///< What the game sees
-static Values sDue;															///< The values at the last Save: what the file is to hold
+static std::shared_ptr<const Values> sDue = std::make_shared<const Values>();	///< The values at the last Save: what the file is to hold
 static bool sIsSaved = true;												///< The file holds them
+static std::function<void ()> sThen;										///< To be called when nothing is written any more
+static bool sIsWriting = false;												///< On another thread. Until it ends, the next four belong to it
 static std::set<int64_t> sOwn;												///< Checksums of all values that this run has read or written
 static Place sPlace;														///< The file that was read or written last; zeros when there was none
-static bool sHasMoved = false;
-static std::string sFile, sProblem;
+static int sLock = -1;
+static std::string sFile;
+static std::atomic<bool> sHasMoved = false;
+static std::string sProblem;
 
 // ---- The file's place on the disk
 
@@ -124,20 +131,21 @@ static Values ReadOwn(StoreFile &ioFile)
 	return values;
 }
 
-static void Write(StoreFile &ioFile)
+static void Write(StoreFile &ioFile, const Values &inDue)
 {
+	ASSERT(DiskWork::MayWait());
 	ioFile.Run("PRAGMA synchronous = EXTRA; PRAGMA fullfsync = ON; BEGIN IMMEDIATE");
 	const bool isNew = ioFile.Ask("SELECT count(*) FROM sqlite_master") == 0;
 	if (isNew) ioFile.Run("CREATE TABLE store (key TEXT PRIMARY KEY, kind TEXT, value TEXT, sum INTEGER) WITHOUT ROWID");
 	const Values before = ReadOwn(ioFile);
 	Statement put(ioFile, "REPLACE INTO store VALUES (?, ?, ?, ?)"), remove(ioFile, "DELETE FROM store WHERE key = ?");
 	for (const auto &[key, value] : before)
-		if (!sDue.contains(key))
+		if (!inDue.contains(key))
 		{
 			remove.Set(1, key);
 			remove.Step();
 		}
-	for (const auto &[key, value] : sDue)
+	for (const auto &[key, value] : inDue)
 	{
 		const auto old = before.find(key);
 		if (old != before.end() && old->second == value) continue;
@@ -163,14 +171,14 @@ static void Keep(const std::string &inAside)
 }
 
 /// Replaces a damaged file by a new one with all values, and keeps the old one. There is a file at each moment
-static void Replace(std::string_view inDamage)
+static void Replace(std::string_view inDamage, const Values &inDue)
 {
 	const std::string fresh = sFile + ".new";
 	std::error_code noFile;
 	for (const char *end : { "", "-journal" }) fs::remove(fresh + end, noFile);
 	{
 		StoreFile file(fresh, Store::cPatience);
-		Write(file);
+		Write(file, inDue);
 	}
 	const std::string aside = WholeFile::GetNameAside(sFile);
 	Keep(aside);
@@ -179,25 +187,23 @@ static void Replace(std::string_view inDamage)
 	Log::Error(sFile, " is damaged (", inDamage, "); it is kept as ", aside, ", and a new one holds what was whole");
 }
 
-static void WriteOrReplace(double inPatience)
+static void WriteOrReplace(const Values &inDue, double inPatience)
 {
 	try
 	{
 		StoreFile file(sFile, inPatience);
 		const Place place = GetPlace(sFile);
-		Write(file);
+		Write(file, inDue);
 		if (place == Place() || GetPlace(sFile) != place) throw std::runtime_error("the saved games were moved meanwhile");
 	}
 	catch (const StoreError &e)
 	{
 		if (!e.IsDamage()) throw;
-		Replace(e.what());
+		Replace(e.what(), inDue);
 	}
 }
 
 // ---- One copy of the game at a time. The system ends the lock however the program dies
-
-static int sLock = -1;
 
 static void EndLock()
 {
@@ -242,10 +248,10 @@ static std::string ReadFile()
 static void Settle(const std::string &inDamage)
 {
 	if (!inDamage.empty()) sValues[std::string(cLossKey)] = { EKept::Int, "1" };
-	sDue = sValues;
-	for (const auto &[key, value] : sDue) sOwn.insert(GetSum(key, value));
+	sDue = std::make_shared<const Values>(sValues);
+	for (const auto &[key, value] : *sDue) sOwn.insert(GetSum(key, value));
 	sIsSaved = inDamage.empty();
-	if (!sIsSaved) Replace(inDamage);
+	if (!sIsSaved) Replace(inDamage, *sDue);
 	sIsSaved = true;
 	sPlace = GetPlace(sFile);
 }
@@ -284,9 +290,10 @@ bool Store::Open(const std::string &inFile, const std::string &inWhyNone)
 
 void Store::Close()
 {
+	DiskWork::Finish();
 	EndLock();
 	sValues.clear();
-	sDue.clear();
+	sDue = std::make_shared<const Values>();
 	sOwn.clear();
 	sPlace = { };
 	sFile.clear();
@@ -301,42 +308,80 @@ const std::string &Store::GetProblem() { return sProblem; }
 bool Store::HasLostValues() { return Has(cLossKey); }
 void Store::ForgetLoss() { Delete(cLossKey); }
 
-static bool WriteDue(double inPatience)
+/// Brings the values into the file. Returns what is wrong, or an empty text
+static std::string WriteFile(const Values &inDue, double inPatience)
 {
 	try
 	{
 		MakeFolder();
-		if (!TakeLock()) throw std::runtime_error(cIsOpenTwice);
-		WriteOrReplace(inPatience);
+		if (!TakeLock()) return cIsOpenTwice;
+		WriteOrReplace(inDue, inPatience);
 		const Place before = std::exchange(sPlace, GetPlace(sFile));
-		sHasMoved |= before != Place() && before != sPlace;
-		sIsSaved = true;
-		if (!sProblem.empty()) Log::Info(sFile, " can be written again, and holds everything");
-		sProblem.clear();
+		if (before != Place() && before != sPlace) sHasMoved = true;
+		return { };
 	}
-	catch (const std::exception &e)
-	{
-		sIsSaved = false;
-		if (sProblem != e.what()) Log::Error("Nothing is saved to ", sFile, ": ", e.what());	// Told once, however often it is tried
-		sProblem = e.what();
-	}
+	catch (const std::exception &e) { return e.what(); }
+}
+
+/// The file is as it was left
+static bool IsUpToDate(bool inIsSaved) { return inIsSaved && sPlace == GetPlace(sFile); }
+
+/// Returns true when nothing more is due
+static bool TakeOutcome(const std::shared_ptr<const Values> &inWritten, const std::string &inProblem)
+{
+	sIsSaved = inProblem.empty() && inWritten == sDue;
+	if (inProblem.empty() && !sProblem.empty()) Log::Info(sFile, " can be written again, and holds everything");
+	if (!inProblem.empty() && sProblem != inProblem) Log::Error("Nothing is saved to ", sFile, ": ", inProblem);	// Told once, however often it is tried
+	sProblem = inProblem;
 	return sIsSaved;
+}
+
+/// Writes what is due, and what becomes due meanwhile
+static void BeginWriting()
+{
+	const auto problem = std::make_shared<std::string>();
+	DiskWork::Begin([=, due = sDue, isSaved = sIsSaved]() { if (!IsUpToDate(isSaved)) *problem = WriteFile(*due, 0); },
+		[=, due = sDue]()
+		{
+			TakeOutcome(due, *problem);
+			if (due != sDue) return BeginWriting();
+			sIsWriting = false;
+			std::exchange(sThen, nullptr)();
+		});
 }
 
 bool Store::Save(double inPatience)
 {
+	DiskWork::Finish();
 	if (sFile.empty()) return sProblem.empty();
-	sDue = sValues;
-	return WriteDue(inPatience);
+	sDue = std::make_shared<const Values>(sValues);
+	return TakeOutcome(sDue, WriteFile(*sDue, inPatience));
 }
 
 bool Store::SaveAgain(double inPatience)
 {
+	DiskWork::Finish();
 	if (sFile.empty()) return sProblem.empty();
-	return (sIsSaved && sPlace == GetPlace(sFile)) || WriteDue(inPatience);
+	return IsUpToDate(sIsSaved) || TakeOutcome(sDue, WriteFile(*sDue, inPatience));
 }
 
-bool Store::TakeMove() { return std::exchange(sHasMoved, false); }
+void Store::BeginSave(std::function<void ()> inThen)
+{
+	sDue = std::make_shared<const Values>(sValues);
+	sIsSaved = false;
+	BeginSaveAgain(std::move(inThen));
+}
+
+void Store::BeginSaveAgain(std::function<void ()> inThen)
+{
+	if (sFile.empty()) return inThen();
+	sThen = std::move(inThen);
+	if (!std::exchange(sIsWriting, true)) BeginWriting();
+}
+
+bool Store::IsSaved() { return sFile.empty()? sProblem.empty() : sIsSaved && !sIsWriting; }
+
+bool Store::TakeMove() { return sHasMoved.exchange(false); }
 
 static const std::string *Find(std::string_view inKey, EKept inKind)
 {

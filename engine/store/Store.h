@@ -1,11 +1,12 @@
 #pragma once
 #include <cstdint>
+#include <functional>
 #include <string>
 #include <string_view>
 #include <vector>
 
 /// The preference store: values by key that outlive the program. One key holds one value, of the kind last set.
-/// Changes are kept at the next Save, all of them or, when the program dies before, none
+/// Changes are kept at the next save, all of them or, when the program dies before, none
 namespace Store
 {
 	constexpr double cPatience = 0.25;									///< Seconds to wait for a file that another program uses. Too long for a frame in play
@@ -31,10 +32,17 @@ namespace Store
 	void			Delete(std::string_view inKey);
 	void			Rename(std::string_view inKey, std::string_view inNewKey);	///< Replaces what the new key held
 	void			DeleteAll();
+
+	// ---- Saving. These two wait for the disk, which no frame may do: they are for the start, and for who leaves
 	bool			Save(double inPatience = cPatience);				///< Returns true once the values are on the disk
 	/// Brings what the last Save could not, and nothing newer, so it may be called at any moment. It also notices a file that was deleted
 	/// or exchanged since. Returns true when everything is there
 	bool			SaveAgain(double inPatience = 0);
+
+	// ---- For frames: on another thread. inThen is called on the main thread when that has worked or failed
+	void			BeginSave(std::function<void ()> inThen);
+	void			BeginSaveAgain(std::function<void ()> inThen);
+	bool			IsSaved();											///< All that was saved is on the disk
 	/// True once after the file had to be made anew or was exchanged: what lay beside it may be gone, too
 	bool			TakeMove();
 }

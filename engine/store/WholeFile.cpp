@@ -1,6 +1,8 @@
 #include "engine/store/WholeFile.h"
+#include "engine/core/Assert.h"
 #include "engine/core/Resource.h"
 #include "engine/core/Text.h"
+#include "engine/store/DiskWork.h"
 #include <cerrno>
 #include <fcntl.h>
 #include <filesystem>
@@ -40,6 +42,7 @@ namespace
 
 void WholeFile::Write(const std::string &inPath, std::string_view inBytes)
 {
+	ASSERT(DiskWork::MayWait());
 	const std::string side = inPath + ".new";
 	std::error_code ignored;											// Opening the file tells what is wrong
 	fs::create_directories(fs::path(inPath).parent_path(), ignored);

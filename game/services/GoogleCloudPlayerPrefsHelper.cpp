@@ -1,5 +1,6 @@
 #include "game/services/GoogleCloudPlayerPrefsHelper.h"
 #include "engine/core/World.h"
+#include "engine/store/DiskWork.h"
 #include "game/services/GoogleCloudSave.h"
 #include "game/services/GoogleGamesBinding.h"
 #include "game/services/JSONObject.h"
@@ -115,35 +116,82 @@ static json Merge(const json &inStored, const CloudSlot &inChanges)
 	return all;
 }
 
-bool GoogleCloudPlayerPrefsHelper::Save(int inSlot, bool inImmediate)
+/// A slot's changes on their way into its file
+struct SlotSave
 {
-	CloudSlot *const slot = GetSlot(inSlot);
-	if (slot == nullptr) return true;
-	const std::optional<std::string> file = GoogleCloudSave::TryLoadCloudSaveSlotFromDisk(inSlot);
-	if (!file) return false;												// A file that can't be read mustn't be overwritten
+	int					m_Slot;
+	CloudSlot			m_Changes;
+	std::string			m_Bytes;											///< Those of the slot at first, and what its file holds in the end
+	bool				m_HasFile;											///< Without a platform there is no cloud copy
+	bool				m_IsSaved = false;
+};
 
+/// What changes from now on counts anew
+static SlotSave TakeChanges(int inSlot)
+{
+	CloudSlot &slot = sSlots[inSlot];
+	SlotSave save{ inSlot, slot, *GoogleCloudSave::GetCloudSaveSlot(inSlot), Platform::Get() != nullptr };
+	slot.m_HasChanged = slot.m_IsCleared = false;
+	slot.m_Deleted.clear();
+	GoogleGamesBinding::GetCloudSaveFilePath();								// Asks the platform for it, which other threads can't
+	return save;
+}
+
+/// On any thread. First reads what the file holds by now
+static void WriteFile(SlotSave &ioSave)
+{
+	const std::optional<std::string> file = GoogleCloudSave::TryLoadCloudSaveSlotFromDisk(ioSave.m_Slot);
+	if (!file) return;														// A file that can't be read mustn't be overwritten
 	const json stored = Decode(*file);
 	const bool isDamaged = !file->empty() && stored.is_null();
-	if (isDamaged && !GoogleCloudSave::SetDamagedSlotAside(inSlot)) return false;
+	if (isDamaged && !GoogleCloudSave::SetDamagedSlotAside(ioSave.m_Slot)) return;
+	if (const json all = Merge(stored, ioSave.m_Changes); !all.is_null()) ioSave.m_Bytes = Encode(all);
+	ioSave.m_IsSaved = !ioSave.m_HasFile || GoogleCloudSave::SaveCloudSaveSlotToDisk(ioSave.m_Slot, ioSave.m_Bytes);
+}
 
-	if (const json all = Merge(stored, *slot); !all.is_null()) GoogleCloudSave::SetCloudSaveSlot(inSlot, Encode(all));
-	const std::string &bytes = *GoogleCloudSave::GetCloudSaveSlot(inSlot);
-	const bool isSaved = inImmediate? GoogleGamesBinding::DoSaveToCloudImmediate(inSlot, bytes) : GoogleGamesBinding::DoSaveToCloud(inSlot, bytes);
-	slot->m_HasChanged = !isSaved;
-	if (isSaved)
+static bool TakeOutcome(SlotSave &ioSave, bool inImmediate)
+{
+	CloudSlot &slot = sSlots[ioSave.m_Slot];
+	if (ioSave.m_IsSaved)
 	{
-		slot->m_Deleted.clear();
-		slot->m_IsCleared = false;
+		GoogleCloudSave::SetCloudSaveSlot(ioSave.m_Slot, std::move(ioSave.m_Bytes));
+		GoogleGamesBinding::DoUpload(ioSave.m_Slot, inImmediate);
+		return true;
 	}
-	return isSaved;
+	slot.m_HasChanged = true;
+	slot.m_IsCleared |= ioSave.m_Changes.m_IsCleared;
+	slot.m_Deleted.merge(ioSave.m_Changes.m_Deleted);
+	return false;
+}
+
+bool GoogleCloudPlayerPrefsHelper::Save(int inSlot, bool inImmediate)
+{
+	if (GetSlot(inSlot) == nullptr) return true;
+	SlotSave save = TakeChanges(inSlot);
+	WriteFile(save);
+	return TakeOutcome(save, inImmediate);
 }
 
 bool GoogleCloudPlayerPrefsHelper::SaveAllSlots(bool inImmediate)
 {
+	DiskWork::Finish();
 	bool areSaved = true;
 	for (int slot = 0; slot < GoogleCloudSave::cNumSlots; ++slot)
 		if (sSlots[slot].m_HasChanged) areSaved &= Save(slot, inImmediate);
 	return areSaved;
+}
+
+void GoogleCloudPlayerPrefsHelper::BeginSaveAllSlots(std::function<void (bool inAreSaved)> inThen)
+{
+	const auto saves = std::make_shared<std::vector<SlotSave>>();
+	for (int slot = 0; slot < GoogleCloudSave::cNumSlots; ++slot)
+		if (sSlots[slot].m_HasChanged) saves->push_back(TakeChanges(slot));
+	DiskWork::Begin([saves]() { std::ranges::for_each(*saves, &WriteFile); }, [saves, inThen]()
+	{
+		bool areSaved = true;
+		for (SlotSave &save : *saves) areSaved &= TakeOutcome(save, true);
+		inThen(areSaved);
+	});
 }
 
 bool GoogleCloudPlayerPrefsHelper::GetSaveSlotHasChanged(int inSlot)

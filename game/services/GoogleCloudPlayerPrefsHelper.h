@@ -1,5 +1,6 @@
 #pragma once
 #include <cstdint>
+#include <functional>
 #include <nlohmann/json_fwd.hpp>
 #include <string>
 #include <string_view>
@@ -21,6 +22,8 @@ public:
 
 	static bool			Save(int inSlot, bool inImmediate);				///< Returns false when the file can't be written. The slot then still counts as changed
 	static bool			SaveAllSlots(bool inImmediate);								///< Saves the slots that have changed
+	/// For frames: does the same on another thread, immediately. inThen is called once in the end
+	static void			BeginSaveAllSlots(std::function<void (bool inAreSaved)> inThen);
 	static bool			GetSaveSlotHasChanged(int inSlot);
 	static void			SetSaveSlotIsChanged(int inSlot, bool inHasChanged);
 	static void			ReloadDictionary(int inSlot);								///< Reads the slot's bytes again; unsaved changes are lost

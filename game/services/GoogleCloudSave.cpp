@@ -4,14 +4,23 @@
 #include "engine/store/WholeFile.h"
 #include "game/services/GoogleGamesBinding.h"
 #include <array>
+#include <mutex>
 
 static std::array<std::string, GoogleCloudSave::cNumSlots> sSlots;
 static std::string sLastFailure;
+static std::mutex sFailureLock;												// Files are also written on another thread
+
+/// Returns false when it is the same as before
+static bool SetLastFailure(const std::string &inFailure)
+{
+	const std::scoped_lock lock(sFailureLock);
+	return std::exchange(sLastFailure, inFailure) != inFailure;
+}
 
 static void Forget()
 {
 	sSlots = { };
-	sLastFailure.clear();
+	SetLastFailure({ });
 }
 static const bool sIsAdded = AddFacility(EMoment::Restart, &Forget);
 
@@ -23,7 +32,7 @@ void GoogleCloudSave::SetCloudSaveSlot(int inSlot, std::string inBytes)			{ if (
 /// A failed save is tried again every few seconds, but told once
 static void Tell(const char *inDoing, const std::exception &inFailure)
 {
-	if (std::exchange(sLastFailure, inFailure.what()) != inFailure.what()) Log::CaughtException(inDoing);
+	if (SetLastFailure(inFailure.what())) Log::CaughtException(inDoing);
 }
 
 static bool HasFolder() { return !GoogleGamesBinding::GetCloudSaveFilePath().empty(); }
@@ -34,7 +43,7 @@ static bool WriteWhole(const std::string &inPath, const std::string &inBytes)
 	{
 		if (!HasFolder()) throw std::runtime_error("no folder is known");
 		WholeFile::Write(inPath, inBytes);
-		sLastFailure.clear();
+		SetLastFailure({ });
 		return true;
 	}
 	catch (const std::exception &e)

@@ -187,23 +187,28 @@ void GoogleGamesBinding::DoLoadFromCloud(int a_SaveSlotIndex)
 	if (CheckSlot(a_SaveSlotIndex)) Call("DoLoadFromCloud", { a_SaveSlotIndex });
 }
 
-bool GoogleGamesBinding::SaveToCloud(const char *a_FunctionName, int a_SaveSlotIndex, const std::string &a_BytesToSave)
+void GoogleGamesBinding::DoUpload(int a_SaveSlotIndex, bool a_Immediate)
+{
+	Call(a_Immediate? "DoSaveToCloudImmediate" : "DoSaveToCloud", { a_SaveSlotIndex });
+}
+
+bool GoogleGamesBinding::SaveToCloud(int a_SaveSlotIndex, const std::string &a_BytesToSave, bool a_Immediate)
 {
 	if (!CheckSlot(a_SaveSlotIndex)) return false;
 	if (Platform::Get() == nullptr) return true;							// Without a platform there is no cloud copy
 	if (!GoogleCloudSave::SaveCloudSaveSlotToDisk(a_SaveSlotIndex, a_BytesToSave)) return false;
-	Call(a_FunctionName, { a_SaveSlotIndex });
+	DoUpload(a_SaveSlotIndex, a_Immediate);
 	return true;
 }
 
 bool GoogleGamesBinding::DoSaveToCloud(int a_SaveSlotIndex, const std::string &a_BytesToSave)
 {
-	return SaveToCloud("DoSaveToCloud", a_SaveSlotIndex, a_BytesToSave);
+	return SaveToCloud(a_SaveSlotIndex, a_BytesToSave, false);
 }
 
 bool GoogleGamesBinding::DoSaveToCloudImmediate(int a_SaveSlotIndex, const std::string &a_BytesToSave)
 {
-	return SaveToCloud("DoSaveToCloudImmediate", a_SaveSlotIndex, a_BytesToSave);
+	return SaveToCloud(a_SaveSlotIndex, a_BytesToSave, true);
 }
 
 void GoogleGamesBinding::DoResolveStateConflict(int a_SaveSlotIndex, const std::string &a_ResolvedVersion, const std::string &a_ResolvedBytes)

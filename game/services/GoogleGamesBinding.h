@@ -94,6 +94,7 @@ public:
 	static void			DoLoadFromCloud(int a_SaveSlotIndex);
 	static bool			DoSaveToCloud(int a_SaveSlotIndex, const std::string &a_BytesToSave);
 	static bool			DoSaveToCloudImmediate(int a_SaveSlotIndex, const std::string &a_BytesToSave);
+	static void			DoUpload(int a_SaveSlotIndex, bool a_Immediate);	///< Hands on the slot's file as it is
 	static void			DoResolveStateConflict(int a_SaveSlotIndex, const std::string &a_ResolvedVersion, const std::string &a_ResolvedBytes);
 
 	// ---- The games service's own screens
@@ -105,6 +106,6 @@ public:
 private:
 	static NativeValue	Call(const char *a_FunctionName, const NativeArguments &a_Args = { });	///< Does nothing without a platform
 	static NativeValue	CallAndroid(const char *a_FunctionName, const NativeArguments &a_Args);
-	static bool			SaveToCloud(const char *a_FunctionName, int a_SaveSlotIndex, const std::string &a_BytesToSave);
+	static bool			SaveToCloud(int a_SaveSlotIndex, const std::string &a_BytesToSave, bool a_Immediate);
 	template <class T> static std::optional<T> Ask(const char *a_FunctionName) { return NativeObject::ValueAs<T>(Call(a_FunctionName)); }
 };

@@ -1,5 +1,6 @@
 #include "engine/app/App.h"
 #include "engine/harness/Rehearsal.h"
+#include "engine/store/DiskWork.h"
 #include "engine/store/Store.h"
 #include "engine/store/WholeFile.h"
 #include "game/core/levels/ApplicationStatus.h"
@@ -9,11 +10,13 @@
 #include "game/core/saves/SlotManager.h"
 #include "game/core/saves/StringCipher.h"
 #include "game/player/PlayerStatus.h"
+#include "game/progression/wallet/GoldWrapper.h"
 #include "game/services/JSONObject.h"
 #include "tests/support/OtherProgram.h"
 #include "tests/support/WorldTest.h"
 #include <csignal>
 #include <filesystem>
+#include <future>
 #include <map>
 #include <nlohmann/json.hpp>
 #include <sys/resource.h>
@@ -180,12 +183,16 @@ TEST_P(FailedSavesTest, TenSecondsLaterEverythingIsOnTheDisk)
 		ApplicationStatus::CreateIfMissing();
 		game.Run(0.5);
 		SlotManager::SetIntToCloud("KEY_MONEY", 1);
-		ASSERT_TRUE(SlotManager::ForceSave());
+		ASSERT_TRUE(SlotManager::SaveAtOnce());
 		const fs::path folder = fs::path(App::GetDataFolder()).parent_path();
 		const auto pass = [&](double inSeconds)
 		{
 			if (!moment.m_IsAway) return game.Run(inSeconds);
-			for (double passed = 0; passed < inSeconds; passed += 0.02) App::OnWaiting.Raise(0.02);
+			for (double passed = 0; passed < inSeconds; passed += 0.02)
+			{
+				App::OnWaiting.Raise(0.02);
+				DiskWork::Finish();
+			}
 		};
 
 		const End end = fault.m_Begin(folder);
@@ -207,19 +214,37 @@ TEST_P(FailedSavesTest, TenSecondsLaterEverythingIsOnTheDisk)
 
 struct SaveTimeTest : WorldTest { };
 
-TEST_F(SaveTimeTest, ASaveThatFailsDoesNotHoldUpAFrame)
+TEST_F(SaveTimeTest, TheGameGoesOnWhileTheDiskIsBusy)
+{
+	const std::string file = m_Folder + "/Saves/Store.db";
+	Store::Open(file);
+	std::promise<void> disk;
+	DiskWork::Begin([&]() { EXPECT_EQ(disk.get_future().wait_for(std::chrono::seconds(10)), std::future_status::ready) << "a frame waits"; }, []() { });
+	for (const int bars : { 1, 2, 3 })
+	{
+		GoldWrapper::SaveGoldToCloud(bars);
+		World::Frame(0.02);
+	}
+	EXPECT_FALSE(Store::IsSaved());
+	disk.set_value();
+	DiskWork::Finish();
+	EXPECT_TRUE(Store::IsSaved());
+	Store::Open(file);
+	EXPECT_EQ(GoldWrapper::GetGoldFromCloud(), 3);
+}
+
+TEST_F(SaveTimeTest, WhoQuitsIsAskedAtOnceWhenASaveFails)
 {
 	static constexpr int cTimes = 100;
 	Store::Open(m_Folder + "/Saves/Store.db");
 	SlotManager::SetIntToCloud("KEY_MONEY", 1);
-	ASSERT_TRUE(SlotManager::ForceSave());
+	ASSERT_TRUE(SlotManager::SaveAtOnce());
 	const OtherProgram backup([this]() { return OtherProgram::Hold(m_Folder + "/Saves/Store.db"); }, 600);
 	std::vector<double> milliseconds;
 	for (int i = 0; i < cTimes; ++i)
 	{
 		const auto begin = std::chrono::steady_clock::now();
-		EXPECT_FALSE(SlotManager::ForceSave());
-		SaveKeeper::PassTime(10);
+		EXPECT_FALSE(SlotManager::SaveAtOnce());
 		milliseconds.push_back(std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - begin).count());
 	}
 	std::ranges::sort(milliseconds);

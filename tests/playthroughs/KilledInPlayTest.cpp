@@ -83,7 +83,7 @@ void KilledInPlayTest::Play(const char *inScene, const std::string &inScript, co
 	{
 		Store::Open(GetLiveFolder() / "game.store");
 		Outfit{ .m_Name = "middle", .m_Difficulty = DifficultyDefs::Difficulty::Easy }.Apply();
-		SlotManager::ForceSave();
+		SlotManager::SaveAtOnce();
 	};
 	Rehearsal game(inScene, { .m_BeforeLoad = prepare, .m_AfterFrame = [&](double) { inAfterFrame(++frame); } });
 	const std::string problem = game.Play(inScript);

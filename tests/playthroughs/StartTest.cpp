@@ -73,7 +73,7 @@ TEST_F(StartTest, QuittingWaitsForAStoreThatAnotherProgramHolds)
 	Scene("<object name=\"Application\"><ApplicationStatus/></object>");
 	const std::string file = m_Folder + "/Store.db";
 	Store::Open(file);
-	ASSERT_TRUE(SlotManager::ForceSave());
+	ASSERT_TRUE(SlotManager::SaveAtOnce());
 	SlotManager::SetIntLocal("KEY_TEST", 1);
 	const OtherProgram backup([&]() { return OtherProgram::Hold(file); }, 1.5);
 	App::OnQuit.Raise();
@@ -89,17 +89,17 @@ TEST_F(StartTest, ASaveThatFailsIsToldOnceUntilOneWorks)
 	Store::Open(file);
 	for (int time = 0; time < 2; ++time)
 	{
-		EXPECT_TRUE(SlotManager::ForceSave());
+		EXPECT_TRUE(SlotManager::SaveAtOnce());
 		Run(0.1);
 		EXPECT_EQ(getLine(), "");
 		const OtherProgram backup([&]() { return OtherProgram::Hold(file); }, 60);
-		EXPECT_FALSE(SlotManager::ForceSave());
+		EXPECT_FALSE(SlotManager::SaveAtOnce());
 		Run(0.5);
 		EXPECT_EQ(getLine(), "") << "it may still work";
 		Run(SaveKeeper::cShortDelay);
 		EXPECT_EQ(getLine(), "Your progress is not being saved: another program is using the saved games");
 		Run(SaveWarning::cDuration);
-		EXPECT_FALSE(SlotManager::ForceSave());
+		EXPECT_FALSE(SlotManager::SaveAtOnce());
 		Run(0.1);
 		EXPECT_EQ(getLine(), "");
 		EXPECT_EQ(TakeErrors().size(), 1u);
@@ -111,7 +111,7 @@ TEST_F(StartTest, WhoWasAwayWhenASaveFailedIsToldWhenHeIsBack)
 	Scene("<object name=\"Application\"><ApplicationStatus/></object>");
 	const std::string file = m_Folder + "/Store.db";
 	Store::Open(file);
-	EXPECT_TRUE(SlotManager::ForceSave());
+	EXPECT_TRUE(SlotManager::SaveAtOnce());
 	const OtherProgram backup([&]() { return OtherProgram::Hold(file); }, 60);
 	App::OnPaused.Raise(true);
 	App::OnWaiting.Raise(600);

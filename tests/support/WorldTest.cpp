@@ -2,6 +2,7 @@
 #include "engine/core/Layers.h"
 #include "engine/picture/Picture.h"
 #include "engine/sound/SoundDevice.h"
+#include "engine/store/DiskWork.h"
 #include <filesystem>
 #include <fstream>
 #include <map>
@@ -94,7 +95,14 @@ void WorldTest::Scene(const std::string &inObjects)
 	World::Frame(0);
 }
 
-void WorldTest::Run(double inSeconds, double inFrame) { for (double left = inSeconds; left > inFrame / 2; left -= inFrame) World::Frame(inFrame); }
+void WorldTest::Run(double inSeconds, double inFrame)
+{
+	for (double left = inSeconds; left > inFrame / 2; left -= inFrame)
+	{
+		World::Frame(inFrame);
+		DiskWork::Finish();
+	}
+}
 
 std::vector<std::string> WorldTest::TakeErrors()
 {

@@ -46,7 +46,7 @@ static void MakeSavedGame()
 	SlotManager::SaveLocal(GameSettings::KEY_GUISETTINGS, GameSettings::GUI());
 	SlotManager::SaveLocal(GameSettings::KEY_QUALITYSETTINGS, GameSettings::Quality());
 	SlotManager::SaveLocal(GameSettings::KEY_DEFAULTSSETTINGS, GameSettings::Defaults());
-	SlotManager::ForceSave();
+	SlotManager::SaveAtOnce();
 }
 
 static void LoadProgress()
@@ -173,7 +173,7 @@ static void RunCloud(std::string_view inBytes)
 	CloudRestore::Reconcile();
 	LoadProgress();
 	DataManager::SaveMoney();
-	SlotManager::ForceSave();
+	SlotManager::SaveAtOnce();
 
 	LocalSocialPlatform platform;
 	platform.Authenticate(&platform.GetLocalUser(), [](bool) { });

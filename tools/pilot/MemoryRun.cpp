@@ -66,7 +66,7 @@ std::string PlayAndWatchMemory(const std::string &inScene, Rehearsal::Settings i
 		if (time > 1)
 		{
 			World::FindFirst<ApplicationStatus>()->DeleteAllData();
-			SlotManager::ForceSave();										// Otherwise the start would restore everything from the cloud copy
+			SlotManager::SaveAtOnce();										// Otherwise the start would restore everything from the cloud copy
 			Random::Seed(inSettings.m_Seed);
 			rehearsal.LoadAgain();
 			rehearsal.SkipOldLog();

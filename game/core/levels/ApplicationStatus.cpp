@@ -37,5 +37,5 @@ void ApplicationStatus::OnCreated()
 void ApplicationStatus::OnPaused(bool inIsPaused)
 {
 	m_Started = !inIsPaused;
-	if (inIsPaused) SlotManager::ForceSave(Store::cPatience);
+	if (inIsPaused) SlotManager::SaveAtOnce(Store::cPatience);
 }

@@ -16,6 +16,7 @@ float CloudDataWrapper::GetFloat(std::string_view inKey, float inDefault)	{ retu
 bool CloudDataWrapper::HasKey(std::string_view inKey)										{ return Helper::HasKey(GetAndroidCloudSlot(inKey), inKey); }
 void CloudDataWrapper::DeleteKey(std::string_view inKey)									{ Helper::DeleteKey(GetAndroidCloudSlot(inKey), inKey); }
 bool CloudDataWrapper::Save()																{ return Helper::SaveAllSlots(true); }
+void CloudDataWrapper::BeginSave(std::function<void (bool)> inThen)							{ Helper::BeginSaveAllSlots(std::move(inThen)); }
 
 int CloudDataWrapper::GetAndroidCloudSlot(std::string_view inKey)
 {

@@ -1,5 +1,6 @@
 #pragma once
 #include <cstdint>
+#include <functional>
 #include <string>
 #include <string_view>
 
@@ -17,4 +18,5 @@ public:
 	static void			DeleteKey(std::string_view inKey);
 	static int			GetAndroidCloudSlot(std::string_view inKey);
 	static bool			Save();														///< False when a changed slot could not be written
+	static void			BeginSave(std::function<void (bool inIsSaved)> inThen);		///< For frames: on another thread
 };

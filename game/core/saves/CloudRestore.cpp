@@ -71,7 +71,7 @@ static void Restore(bool inHasProgress)
 	{
 		const bool isFilled = FillStore();
 		Store::ForgetLoss();
-		if (SlotManager::ForceSave() && isFilled) Log::Info("Saved progress was lost and is restored from the cloud copy");
+		if (SlotManager::SaveAtOnce() && isFilled) Log::Info("Saved progress was lost and is restored from the cloud copy");
 	}
 	else if (!inHasProgress) KeepDamagedCopy();
 	ForgetCopy();

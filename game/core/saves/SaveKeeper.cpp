@@ -1,5 +1,6 @@
 #include "game/core/saves/SaveKeeper.h"
 #include "engine/core/World.h"
+#include "engine/store/DiskWork.h"
 #include "engine/store/Store.h"
 #include "game/core/saves/CloudDataWrapper.h"
 #include "game/core/saves/CloudRestore.h"
@@ -12,6 +13,7 @@ static double sWait = cLongestWait, sNextWait = cLongestWait;
 
 static void Forget()
 {
+	DiskWork::Finish();
 	sIsCopyDue = false;
 	sDelay = 0;
 	sWait = sNextWait = cLongestWait;
@@ -19,21 +21,35 @@ static void Forget()
 static const bool sIsAdded = AddFacility(EMoment::Restart, &Forget);
 
 /// When the store refuses a value, the copy must not get it either
-static void FollowWithCopy(bool inIsStoreSafe)
+static bool MayCopyFollow()
 {
 	if (Store::TakeMove())
 	{
 		CloudRestore::RenewCopy();
 		sIsCopyDue = true;
 	}
-	if (inIsStoreSafe && sIsCopyDue) sIsCopyDue = !CloudDataWrapper::Save();
+	return sIsCopyDue && Store::IsSaved();
+}
+
+static void FollowWithCopy()
+{
+	if (!MayCopyFollow()) return;
+	sIsCopyDue = false;														// What is saved meanwhile makes it due again
+	CloudDataWrapper::BeginSave([](bool inIsSaved) { sIsCopyDue |= !inIsSaved; });
+}
+
+void SaveKeeper::Begin()
+{
+	sIsCopyDue = true;
+	sWait = sNextWait = cFirstWait;
+	Store::BeginSave(&FollowWithCopy);
 }
 
 bool SaveKeeper::Save(double inPatience)
 {
 	const bool isSafe = Store::Save(inPatience);
 	sIsCopyDue = true;
-	FollowWithCopy(isSafe);
+	if (MayCopyFollow()) sIsCopyDue = !CloudDataWrapper::Save();
 	sWait = sNextWait = sIsCopyDue? cFirstWait : cLongestWait;
 	return isSafe;
 }
@@ -43,9 +59,10 @@ bool SaveKeeper::IsLate() { return sDelay >= cShortDelay; }
 
 void SaveKeeper::PassTime(double inSeconds)
 {
+	DiskWork::TakeResults();
 	sDelay = IsSafe()? 0 : sDelay + inSeconds;
 	sWait -= inSeconds;
 	if (sWait > 0) return;
-	FollowWithCopy(Store::SaveAgain());
+	Store::BeginSaveAgain(&FollowWithCopy);
 	sWait = sNextWait = std::min(sNextWait * 2, cLongestWait);
 }

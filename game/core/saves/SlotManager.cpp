@@ -134,19 +134,21 @@ bool SlotManager::Guard(const std::function<void ()> &inSave)
 
 void SlotManager::LogUnreadable(std::string_view inReason, std::string_view inText) { Log::Error("Fatal Error (TryDeserialize) ", inReason, "\n", inText); }
 
-bool SlotManager::SaveTogether(const std::function<void ()> &inChange)
+void SlotManager::SaveTogether(const std::function<void ()> &inChange)
 {
 	const bool wasDeferred = std::exchange(m_IsSaveDeferred, true);
 	try { inChange(); }
 	catch (const std::exception &) { Log::CaughtException("changing what is saved together"); }
 	m_IsSaveDeferred = wasDeferred;
-	return ForceSave();
+	ForceSave();
 }
 
-bool SlotManager::ForceSave(double inPatience)
+void SlotManager::ForceSave()
 {
-	return !m_IsSaveDeferred && SaveKeeper::Save(inPatience);
+	if (!m_IsSaveDeferred) SaveKeeper::Begin();
 }
+
+bool SlotManager::SaveAtOnce(double inPatience) { return SaveKeeper::Save(inPatience); }
 
 // ---- The time of the last mirrored write: "2031-05-04 17:08:59"
 

@@ -69,10 +69,12 @@ public:
 
 	// ---- Saving to the disk, and loading from a newer cloud copy
 	static bool			RegisterCloudKeys(const std::vector<std::string> &inKeys);	///< Names a class's keys, so that a newer cloud copy restores them
-	/// Returns true once everything is on the disk. What can't be saved now is tried again by itself: see SaveKeeper
-	static bool			ForceSave(double inPatience = 0);
+	/// Saves all that is set now, while the game goes on. What can't be saved is tried again by itself: see SaveKeeper
+	static void			ForceSave();
 	/// Calls ForceSave once after inChange, instead of each time that inChange asks for it
-	static bool			SaveTogether(const std::function<void ()> &inChange);
+	static void			SaveTogether(const std::function<void ()> &inChange);
+	/// For who leaves the game: waits for the disk, and returns true once everything is there. inPatience: seconds to wait for another program
+	static bool			SaveAtOnce(double inPatience = 0);
 	static bool			HasCloudNewerData();
 	static void			HandleCloudSynchronization();
 	static void			CopyDataFromCloud();

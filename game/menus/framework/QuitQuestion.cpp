@@ -27,12 +27,12 @@ void QuitQuestion::OnCreated()
 
 bool QuitQuestion::MayQuit()
 {
-	const bool isSafe = Loading::IsUnderWay()? Store::SaveAgain() : SlotManager::ForceSave();	// A half-built scene has nothing new to save
+	const bool isSafe = Loading::IsUnderWay()? Store::SaveAgain() : SlotManager::SaveAtOnce();	// A half-built scene has nothing new to save
 	m_IsAsked = !isSafe;
 	return isSafe;
 }
 
-void QuitQuestion::SaveLast() const { SlotManager::ForceSave(m_LeavesWithout? 0 : cPatienceAtEnd); }
+void QuitQuestion::SaveLast() const { SlotManager::SaveAtOnce(m_LeavesWithout? 0 : cPatienceAtEnd); }
 
 void QuitQuestion::EndWhenSafe() const
 {
@@ -90,5 +90,6 @@ void QuitQuestion::OnAnswered(PopupAnswerType inAnswer, int32_t)
 	}
 	m_LeavesWithout = inAnswer == PopupAnswerType::POPUP_NO;
 	if (m_LeavesWithout) return App::QuitAtOnce();
-	if (!SlotManager::ForceSave()) m_Screen->GetBelow<PopupWindowScript>()->ShowPopup(true);
+	SlotManager::ForceSave();
+	m_Screen->GetBelow<PopupWindowScript>()->ShowPopup(true);				// It stays until that has worked
 }

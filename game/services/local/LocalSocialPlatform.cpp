@@ -1,6 +1,7 @@
 #include "game/services/local/LocalSocialPlatform.h"
 #include "engine/app/App.h"
 #include "engine/core/Log.h"
+#include "engine/store/DiskWork.h"
 #include "engine/store/WholeFile.h"
 #include "game/core/saves/Serialization.h"
 #include "game/services/local/LocalListScreen.h"
@@ -17,25 +18,26 @@ std::string LocalSocialPlatform::GetFolder()
 static std::string GetFile() { return LocalSocialPlatform::GetFolder() + "/Records.xml"; }
 
 /// Throws when the file can't be read. A damaged one is renamed and kept
-static LocalRecords Read()
+static LocalRecords Read(const std::string &inFile)
 {
-	const std::string file = GetFile(), text = WholeFile::Read(file);
+	const std::string text = WholeFile::Read(inFile);
 	if (text.empty()) return { };
 	try { return Serialization::Deserialize<LocalRecords>(text, EUnknown::Skip); }
 	catch (const std::exception &e)
 	{
-		WholeFile::SetAside(file);
-		Log::Error(file, " is damaged (", e.what(), "); it is kept aside, and a new one is begun");
+		WholeFile::SetAside(inFile);
+		Log::Error(inFile, " is damaged (", e.what(), "); it is kept aside, and a new one is begun");
 		return { };
 	}
 }
 
-static bool WithRecords(const std::function<void (LocalRecords &)> &inWork)
+/// Returns false when something has failed. inUse returns whether it has changed the records, which are then written
+static bool UseRecords(const std::string &inFile, const std::function<bool (LocalRecords &)> &inUse)
 {
 	try
 	{
-		LocalRecords records = Read();
-		inWork(records);
+		LocalRecords records = Read(inFile);
+		if (inUse(records)) WholeFile::Write(inFile, Serialization::Serialize(records, WholeFile::Read(inFile)));
 		return true;
 	}
 	catch (const std::exception &)
@@ -45,26 +47,27 @@ static bool WithRecords(const std::function<void (LocalRecords &)> &inWork)
 	}
 }
 
-static void Write(const LocalRecords &inRecords)
+/// On another thread, as it waits for the disk
+static void BeginChange(std::function<bool (LocalRecords &)> inChange, Completion inDone)
 {
-	const std::string file = GetFile();
-	WholeFile::Write(file, Serialization::Serialize(inRecords, WholeFile::Read(file)));
+	const auto isKept = std::make_shared<bool>();
+	DiskWork::Begin([=, file = GetFile()]() { *isKept = UseRecords(file, inChange); }, [=]() { if (inDone) inDone(*isKept); });
 }
 
-static void Unlock(LocalRecords &ioRecords, AchievementDefs::ID inID)
+static bool Unlock(LocalRecords &ioRecords, AchievementDefs::ID inID)
 {
-	if (ioRecords.IsEarned(inID)) return;
+	if (ioRecords.IsEarned(inID)) return false;
 	ioRecords.m_Achievements.push_back(inID);
-	Write(ioRecords);
+	return true;
 }
 
-static void KeepBest(LocalRecords &ioRecords, ScoreDefs::ID inBoard, int64_t inScore)
+static bool KeepBest(LocalRecords &ioRecords, ScoreDefs::ID inBoard, int64_t inScore)
 {
 	const auto best = std::ranges::find(ioRecords.m_Scores, inBoard, &LocalRecords::Best::m_Board);
+	const bool isBest = best == ioRecords.m_Scores.end() || inScore > best->m_Score;
 	if (best == ioRecords.m_Scores.end()) ioRecords.m_Scores.push_back({ inBoard, inScore });
-	else if (inScore > best->m_Score) best->m_Score = inScore;
-	else return;
-	Write(ioRecords);
+	else if (isBest) best->m_Score = inScore;
+	return isBest;
 }
 
 void LocalSocialPlatform::Authenticate(ILocalUser *, Completion inDone)
@@ -77,16 +80,26 @@ void LocalSocialPlatform::Authenticate(ILocalUser *, Completion inDone)
 void LocalSocialPlatform::ReportProgress(const std::string &inAchievement, double inPercent, Completion inDone)
 {
 	AchievementDefs::ID id;
-	const bool isKept = inPercent >= 100 && FromName(inAchievement, id) && WithRecords([&](LocalRecords &ioRecords) { Unlock(ioRecords, id); });
-	if (inDone) inDone(isKept);
+	if (inPercent >= 100 && FromName(inAchievement, id)) BeginChange([id](LocalRecords &ioRecords) { return Unlock(ioRecords, id); }, inDone);
+	else if (inDone) inDone(false);
 }
 
 void LocalSocialPlatform::ReportScore(int64_t inScore, const std::string &inLeaderboard, Completion inDone)
 {
 	ScoreDefs::ID board;
-	const bool isKept = FromName(inLeaderboard, board) && WithRecords([&](LocalRecords &ioRecords) { KeepBest(ioRecords, board, inScore); });
-	if (inDone) inDone(isKept);
+	if (FromName(inLeaderboard, board)) BeginChange([=](LocalRecords &ioRecords) { return KeepBest(ioRecords, board, inScore); }, inDone);
+	else if (inDone) inDone(false);
 }
 
-void LocalSocialPlatform::ShowAchievements() { WithRecords([](LocalRecords &inRecords) { LocalListScreen::Open().ListAchievements(inRecords); }); }
-void LocalSocialPlatform::ShowLeaderboards() { WithRecords([](LocalRecords &inRecords) { LocalListScreen::Open().ListScores(inRecords); }); }
+static void Show(void (LocalListScreen::*inList)(const LocalRecords &))
+{
+	DiskWork::Finish();														// What was earned just now belongs in the list
+	UseRecords(GetFile(), [inList](LocalRecords &inRecords)
+	{
+		(LocalListScreen::Open().*inList)(inRecords);
+		return false;
+	});
+}
+
+void LocalSocialPlatform::ShowAchievements() { Show(&LocalListScreen::ListAchievements); }
+void LocalSocialPlatform::ShowLeaderboards() { Show(&LocalListScreen::ListScores); }

@@ -44,7 +44,7 @@ TEST_F(LaunchTest, WhoOpensASceneByItsNameLosesNothing)
 		GoogleGamesBinding::SetCloudSaveFileDirectory(m_Folder + "/" + scene);
 		Store::Open(store);
 		DatabaseWrapper::ForceActivateWeapon(Weapon::Bow, false);
-		ASSERT_TRUE(SlotManager::ForceSave());
+		ASSERT_TRUE(SlotManager::SaveAtOnce());
 
 		World::Restart();
 		std::filesystem::remove(store);										// The cloud copy still has it

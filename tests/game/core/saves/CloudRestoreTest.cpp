@@ -21,7 +21,7 @@ struct CloudRestoreTest : SavedGameTest
 		SlotManager::SetFloatToCloud("KEY_MONEY", 300);
 		SlotManager::SetSlot(SlotManager::SlotID::SLOT_ID1);
 		SlotManager::SetIntToCloudGlobal("KEY_GOLD", 77);
-		EXPECT_TRUE(SlotManager::ForceSave());
+		EXPECT_TRUE(SlotManager::SaveAtOnce());
 	}
 };
 
@@ -56,7 +56,7 @@ TEST_F(CloudRestoreTest, OneDamagedValueComesFromTheCopyAndTheOthersStay)
 {
 	SaveNewGame();
 	SlotManager::SetIntLocal("KEY_BONUS_COUNT", 3);							// Not in the copy
-	EXPECT_TRUE(SlotManager::ForceSave());
+	EXPECT_TRUE(SlotManager::SaveAtOnce());
 	const std::string store = m_Folder + "/Save/Store.db", money = Store::GetText("SLOT_ID1_KEY_MONEY_S");
 	std::fstream(store, std::ios::in | std::ios::out | std::ios::binary).seekp(std::streamoff(Resources::ReadFile(store).find(money))) << '?';
 	Write("Save/Cloud/GPG_CloudSave_0", R"({"KEY_TIMESTAMP":"2000-01-01 00:00:00", "KEY_GOLD_S":"1"})");
@@ -102,7 +102,7 @@ TEST_F(CloudRestoreTest, AStoreOutOfReachIsNotLost)
 	Run(SaveKeeper::cShortDelay + 0.1);
 	EXPECT_EQ(World::FindFirst<SaveWarning>()->GetLine(), "Your progress is not being saved: the game can't write to its folder");
 	SlotManager::SetFloatToCloud("KEY_MONEY", 1);
-	EXPECT_FALSE(SlotManager::ForceSave());
+	EXPECT_FALSE(SlotManager::SaveAtOnce());
 	EXPECT_EQ(TakeErrors().size(), 1u);
 	EXPECT_EQ(WholeFile::Read(copy), before) << "a new game replaces the backup";
 }
@@ -114,7 +114,7 @@ TEST_F(CloudRestoreTest, ANewGameIsNotMixedWithTheRestOfATornCopy)
 	Write("Save/Cloud/GPG_CloudSave_2", R"({"a":)");
 	StartGame();
 	SlotManager::SetIntToCloudGlobal("KEY_GOLD", 5);
-	EXPECT_TRUE(SlotManager::ForceSave());
+	EXPECT_TRUE(SlotManager::SaveAtOnce());
 	EXPECT_EQ(TakeErrors().size(), 1u);
 
 	Write("Save/Store.db", "");
@@ -140,7 +140,7 @@ TEST_F(CloudRestoreTest, WhatWasDeletedOnPurposeStaysDeleted)
 {
 	SaveNewGame();
 	World::Send(*World::Find("Application"), "DeleteAllData");
-	SlotManager::ForceSave();
+	SlotManager::SaveAtOnce();
 	StartGame();
 	EXPECT_EQ(SlotManager::GetFloatFromCloud("KEY_MONEY", 0), 0);
 }

@@ -22,7 +22,7 @@ namespace
 		{
 			SlotManager::SetSlot(SlotManager::SlotID::SLOT_ID1);
 			SlotManager::SetFloatToCloud("KEY_MONEY", inMoney);
-			EXPECT_TRUE(SlotManager::ForceSave());
+			EXPECT_TRUE(SlotManager::SaveAtOnce());
 		}
 
 		/// The service gets 900 credits from another device, while this one has an older 500

@@ -12,7 +12,7 @@ struct OtherBuildsTest : SavedGameTest
 		OtherBuilds::Exchange("other");
 		Store::SetText("SLOT_ID1_KEY_MONEY_S", StringCipher::Encode(inMoney, "other"));
 		Store::SetInt("SLOT_ID1_KEY_BONUS_COUNT", 9);
-		EXPECT_TRUE(SlotManager::ForceSave());
+		EXPECT_TRUE(SlotManager::SaveAtOnce());
 	}
 
 	static float GetMoney() { return SlotManager::GetFloatFromCloud("KEY_MONEY", 0); }
@@ -31,13 +31,13 @@ TEST_F(OtherBuildsTest, EachFindsItsOwnProgressHoweverTheyTakeTurns)
 		EXPECT_EQ(GetBonuses(), turn > 1? 3 : 0);
 		SlotManager::SetFloatToCloud("KEY_MONEY", 500);
 		SlotManager::SetIntLocal("KEY_BONUS_COUNT", 3);
-		EXPECT_TRUE(SlotManager::ForceSave());
+		EXPECT_TRUE(SlotManager::SaveAtOnce());
 
 		StartGame();
 		OtherBuilds::Exchange("other");
 		EXPECT_EQ(StringCipher::Decode(Store::GetText("SLOT_ID1_KEY_MONEY_S"), "other"), "700");
 		EXPECT_EQ(GetBonuses(), 9);
-		EXPECT_TRUE(SlotManager::ForceSave());
+		EXPECT_TRUE(SlotManager::SaveAtOnce());
 	}
 	EXPECT_EQ(TakeErrors().size(), 0u);
 }
@@ -46,7 +46,7 @@ TEST_F(OtherBuildsTest, WhoOnlyLooksInLosesNothing)
 {
 	StartGame();
 	SlotManager::SetFloatToCloud("KEY_MONEY", 500);
-	EXPECT_TRUE(SlotManager::ForceSave());
+	EXPECT_TRUE(SlotManager::SaveAtOnce());
 	const std::vector<std::string> keys = Store::GetKeys();
 	for (int turn = 1; turn <= 3; ++turn)
 	{
@@ -63,7 +63,7 @@ TEST_F(OtherBuildsTest, OfProgressThatAnotherHasHalfWrittenOverBothKeepTheirPart
 	StartGame();
 	SlotManager::SetFloatToCloud("KEY_MONEY", 500);
 	Store::SetText("SLOT_ID2_KEY_MONEY_S", StringCipher::Encode("700", "other"));
-	EXPECT_TRUE(SlotManager::ForceSave());
+	EXPECT_TRUE(SlotManager::SaveAtOnce());
 	StartGame();
 	EXPECT_EQ(GetMoney(), 500);
 	EXPECT_FALSE(Store::Has("SLOT_ID2_KEY_MONEY_S"));
@@ -77,7 +77,7 @@ TEST_F(OtherBuildsTest, ALostStoreIsRestoredWithWhatWasSetAside)
 	SaveProgressOfOther("700");
 	StartGame();
 	SlotManager::SetFloatToCloud("KEY_MONEY", 500);
-	EXPECT_TRUE(SlotManager::ForceSave());
+	EXPECT_TRUE(SlotManager::SaveAtOnce());
 	std::filesystem::remove(m_Folder + "/Save/Store.db");
 	StartGame();
 	EXPECT_EQ(GetMoney(), 500);
@@ -91,7 +91,7 @@ TEST_F(OtherBuildsTest, ANewerCloudCopyOfAnotherBuildReplacesNothing)
 	SaveProgressOfOther("700");
 	StartGame();															// The copy now holds what was set aside, too
 	SlotManager::SetFloatToCloud("KEY_MONEY", 500);
-	EXPECT_TRUE(SlotManager::ForceSave());
+	EXPECT_TRUE(SlotManager::SaveAtOnce());
 	for (int slot : { 0, 1, 2 }) GoogleCloudPlayerPrefsHelper::LoadFromDisk(slot);
 	for (const auto &[phrase, money] : { std::pair("other", 500), std::pair(SlotManager::PWSD.c_str(), 900) })
 	{

@@ -1,3 +1,4 @@
+#include "engine/store/DiskWork.h"
 #include "engine/store/Store.h"
 #include "game/core/saves/CloudDataWrapper.h"
 #include "game/core/saves/DatabaseWrapper.h"
@@ -477,7 +478,8 @@ TEST_F(ProgressTest, KilledAtAnyMomentTheGameFindsTheLastSaveWhole)
 		.m_TryAgain = []()
 		{
 			SaveKeeper::PassTime(10);
-			return SaveKeeper::IsSafe();
+			DiskWork::Finish();
+			return Store::IsSaved();
 		} };
 	saver.Run();
 }

@@ -1,3 +1,4 @@
+#include "engine/store/DiskWork.h"
 #include "engine/store/Store.h"
 #include "game/core/saves/CloudDataWrapper.h"
 #include "game/core/saves/CloudWatcher.h"
@@ -270,10 +271,10 @@ TEST_F(SlotManagerTest, ANewerCloudCopyReplacesBothSlotsAndAnOlderOneNothing)
 	setCloud(2, "SLOT_ID2_KEY_MONEY_S", StringCipher::Encode("200", SlotManager::PWSD));
 	setCloud(2, "SLOT_ID2_KEY_AUGMENTATION_Chamber09_S", "3");
 	GoogleCloudPlayerPrefsHelper::DeleteKey(1, "SLOT_ID1_KEY_CURRENT_CHARACTER_S");
-	SlotManager::ForceSave();
+	SlotManager::SaveAtOnce();
 
 	setCloud(0, "KEY_TIMESTAMP", "2031-01-01 00:00:01");
-	SlotManager::ForceSave();
+	SlotManager::SaveAtOnce();
 	for (int slot : { 0, 1, 2 })											// Not before all have arrived: else the rest would count as copied
 	{
 		SlotManager::HandleCloudSynchronization();
@@ -284,7 +285,7 @@ TEST_F(SlotManagerTest, ANewerCloudCopyReplacesBothSlotsAndAnOlderOneNothing)
 		int>>{ { "2030-01-01 00:00:00", 1 }, { "2031-01-01 00:00:00", 1 }, { "2031-01-01 00:00:01", 100 } })
 	{
 		setCloud(0, "KEY_TIMESTAMP", stamp);
-		SlotManager::ForceSave();
+		SlotManager::SaveAtOnce();
 		SlotManager::HandleCloudSynchronization();
 		EXPECT_EQ(SlotManager::GetIntFromCloud("KEY_MONEY", 0), money) << stamp;
 	}
@@ -404,14 +405,17 @@ TEST_F(SlotManagerTest, WhatIsSavedTogetherDefersOnlyItsOwnSaves)
 {
 	for (const bool fails : { false, true })
 	{
-		bool wasSaved = true;
-		EXPECT_TRUE(SlotManager::SaveTogether([&]()
+		ASSERT_TRUE(Store::Open(m_Folder + "/Saves/Store.db"));
+		SlotManager::SaveTogether([&]()
 		{
-			wasSaved = SlotManager::ForceSave();
+			SlotManager::ForceSave();
+			EXPECT_TRUE(Store::IsSaved()) << "it has begun to save half of it";
 			if (fails) throw std::runtime_error("half way");
-		}));
-		EXPECT_FALSE(wasSaved);
-		EXPECT_TRUE(SlotManager::ForceSave()) << "nothing is saved any more";
+		});
+		EXPECT_FALSE(Store::IsSaved());
+		DiskWork::Finish();
+		SlotManager::ForceSave();
+		EXPECT_FALSE(Store::IsSaved()) << "nothing is saved any more";
 	}
 	TakeErrors();
 }

@@ -1,4 +1,5 @@
 #include "engine/app/App.h"
+#include "engine/store/DiskWork.h"
 #include "engine/store/Store.h"
 #include "engine/widgets/UI.h"
 #include "game/core/levels/ApplicationStatus.h"
@@ -19,7 +20,7 @@ struct QuitQuestionTest : LevelTest
 		ApplicationStatus::CreateIfMissing();
 		Store::Open(App::GetDataFolder() + "Store.db");
 		SlotManager::SetIntToCloud("KEY_MONEY", 1);
-		EXPECT_TRUE(SlotManager::ForceSave());
+		EXPECT_TRUE(SlotManager::SaveAtOnce());
 		m_Backup.emplace([]() { return OtherProgram::Hold(App::GetDataFolder() + "Store.db"); }, 600);
 	}
 
@@ -128,7 +129,11 @@ TEST_F(QuitQuestionTest, ClosedFromOutsideItEndsWithoutTheWindowInFront)
 {
 	Quit();
 	m_Backup.reset();
-	for (int turn = 0; turn < 200; ++turn) App::OnWaiting.Raise(0.02);		// No frame runs while the player is away
+	for (int turn = 0; turn < 200; ++turn)									// No frame runs while the player is away
+	{
+		App::OnWaiting.Raise(0.02);
+		DiskWork::Finish();
+	}
 	EXPECT_TRUE(App::IsQuitting());
 }
 

@@ -1,3 +1,4 @@
+#include "engine/store/DiskWork.h"
 #include "engine/widgets/UIDraggablePanel.h"
 #include "engine/widgets/UILabel.h"
 #include "game/core/levels/LevelLoader.h"
@@ -67,6 +68,7 @@ TEST_F(LocalSocialPlatformTest, TheBestScoreStaysAndADamagedFileIsKeptAside)
 	std::ofstream(GetFile()) << "<LocalRecords><m_Ach";
 	GameCenterManager::Initialize();
 	for (int score : { 5, 900, 70 }) GameCenterManager::ReportScore(score, ScoreDefs::ID::biohazard02);
+	DiskWork::Finish();
 	EXPECT_EQ(log.GetErrors().size(), 1u);
 	EXPECT_EQ(Resources::ReadFile(GetFile() + ".damaged"), "<LocalRecords><m_Ach");
 	GameCenterManager::ShowAchievements();
@@ -78,6 +80,7 @@ TEST_F(LocalSocialPlatformTest, TheBestScoreStaysAndADamagedFileIsKeptAside)
 
 	fs::create_directory(GetFile() + ".new");								// In the way of the side file
 	GameCenterManager::ReportScore(1000, ScoreDefs::ID::biohazard02);
+	DiskWork::Finish();
 	EXPECT_FALSE(GameData::m_ScoreList.at(0).IsSentToGC);
 }
 
