@@ -201,9 +201,11 @@ bool StoryWatch::IsBehindOpeningDoor(const Vec3 &inEyes, const Vec3 &inChest) co
 	});
 }
 
-/// Enemies come from behind doors and corners, or out of hatches. Those that are there when a level begins, or when he turns round, don't count
+/// Enemies come from behind doors and corners, or out of hatches. Those that are there when a level begins, or when he turns round, don't count.
+/// Whoever stands at his elbow all at once has come out of thin air, wherever he looks
 void StoryWatch::CheckArrivals()
 {
+	static constexpr float cElbow = 2.5f;									// Metres
 	const View view{ Senses::GetEyes(), Senses::GetGaze() }, before = std::exchange(m_View, view);
 	for (const Doorway *door : Doorway::GetAll())
 		if (!door->m_IsOpen) m_LastClosed[door] = { door->GetObject().GetPosition(), Clock::Now() };
@@ -217,12 +219,15 @@ void StoryWatch::CheckArrivals()
 		enemies.emplace_back(body);
 		const bool isNew = m_HasEnemies && std::ranges::find(m_Enemies, body, &Ref<SceneObject>::Get) == m_Enemies.end();
 		const Vec3 chest = body->GetPosition() + cUp * 0.8f;
-		if (!isNew || CameraBehavior::IsPlaying() || !view.Holds(chest) || !before.Holds(chest)) continue;
+		const bool isInPicture = view.Holds(chest) && before.Holds(chest), isAtElbow = GetDistance(body->GetPosition(), Senses::GetFeet()) < cElbow;
+		if (!isNew || CameraBehavior::IsPlaying() || !(isInPicture || isAtElbow)) continue;
 		const Vec3 head = body->GetPosition() + cUp * cHead;
 		const bool isSeen = (IsInFullView(view.m_Eyes, chest) || IsInFullView(view.m_Eyes, head)) && !IsBehindOpeningDoor(view.m_Eyes, chest);
 		const Human *const human = body->GetBelow<Human>();
 		const bool crawlsOutOfHatch = human != nullptr && human->GetState() == HumanDefs::HumanState::Prone;
-		if (isSeen && !crawlsOutOfHatch) Log::Error(body->GetName(), " appears before his eyes at ", Write(body->GetPosition()), "; he stands at ", Write(Senses::GetFeet()));
+		if (!isSeen || crawlsOutOfHatch) continue;
+		const char *const where = isAtElbow? " appears at his elbow at " : " appears before his eyes at ";
+		Log::Error(body->GetName(), where, Write(body->GetPosition()), "; he stands at ", Write(Senses::GetFeet()));
 	}
 	m_Enemies = std::move(enemies);
 	m_HasEnemies = true;

@@ -68,6 +68,11 @@ namespace
 				Destruction::DoDamage(GetPlayer().GetObject(), 10, Destruction::DamageType::Melee);
 				ioStage.Run(0.1);
 			}, "he has lost 10 health while his controls were taken" },
+		{ "ArrivalAtHisElbow", [](Rehearsal &ioStage)
+			{
+				World::Copy(*Resources::Load<Template>("Enemies/Z01A_Scripted"), GetPlayer().GetObject().GetPosition() - GetPlayer().GetObject().GetForward() * 1.5f);
+				ioStage.Run(0.2);
+			}, "Z01A_Scripted appears at his elbow" },
 		{ "Siren", [](Rehearsal &ioStage) { StartSiren(); ioStage.Run(65); }, "of /Siren never ends" },
 	};
 }
