@@ -6,7 +6,8 @@
 
 class Doorway;
 
-/// Logs an error for what breaks a story's spell: a way that points at a wall, lines that run over each other, enemies who appear before the player's eyes or at his elbow
+/// Logs an error for what breaks a story's spell: a way that points at a wall, lines that run over each other,
+/// enemies who appear before the player's eyes or at his elbow
 class StoryWatch
 {
 public:
