@@ -26,6 +26,7 @@ private:
 
 	void				PlaceNodes();
 	float				GetOut(const Sprawl::Node &inNode) const;
+	static float		GetMostOut(const Sprawl::Node &inNode);
 	void				MakeCords();
 	std::vector<size_t>	GetBranch(size_t inEnd, const std::vector<int> &inNumNext) const;
 	Cord				MakeStrand(const std::vector<size_t> &inBranch, int inStrand, int inNumStrands) const;
