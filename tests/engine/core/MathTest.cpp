@@ -60,6 +60,14 @@ TEST(Math, ASmoothApproachIsAsFastAtEveryFrameRate)
 	EXPECT_NEAR(getPlaceAfter(120), getPlaceAfter(30), 1e-4f);
 }
 
+/// SmoothStep blends between two values; Rise takes them for limits
+TEST(Math, AValueRisesBetweenItsLimits)
+{
+	static constexpr struct { float m_Value, m_Rise; } cCases[] = { { 1, 0 }, { 2, 0 }, { 3, 0.5f }, { 4, 1 }, { 9, 1 } };
+	for (const auto &[value, rise] : cCases) EXPECT_FLOAT_EQ(Rise(2, 4, value), rise) << value;
+	EXPECT_FLOAT_EQ(SmoothStep(2, 4, 0.5f), 3);
+}
+
 TEST(Random, TheSameSeedGivesTheSame)
 {
 	Random::Seed(5);
