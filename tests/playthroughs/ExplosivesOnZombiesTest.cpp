@@ -9,16 +9,17 @@
 #include "game/weapons/explosives/TripMineBullet.h"
 #include "game/weapons/inventory/Inventory.h"
 #include "tests/support/WorldTest.h"
+#include "tools/pilot/Outfit.h"
 
 using WeaponID = WeaponDefs::WeaponID;
 
 /// The real grenades and mines against the real zombies, in a corridor 3 m wide that runs along z
 struct ExplosivesOnZombiesTest : WorldTest
 {
-	void WriteCorridor(const std::string &inZombies)
+	void WriteCorridor(const std::string &inZombies, const char *inMission = "NONE")
 	{
 		Write("Scenes/Corridor.xml", Text(R"(<scene>
-			<use template="Kit/Level"/>
+			<use template="Kit/Level" level=")", inMission, R"("/>
 			<use template="Player/Player"><StartingWeapons/><Destruction m_MaxHP="100000"/></use>
 			<object name="Floor" layer="AIGround" at="0 -0.5 0"><BoxCollider m_Size="4 1 60"/></object>
 			<object name="Wall" layer="AIObstacle" at="-2 2 0" count="2" step="4 0 0"><BoxCollider m_Size="1 4 60"/></object>)", inZombies, "</scene>"));
@@ -54,6 +55,24 @@ TEST_F(ExplosivesOnZombiesTest, AGrenadeKillsWorkersWhoStandTogether)
 		EXPECT_EQ(World::FindFirst<ZombieHuman>(), nullptr);
 		EXPECT_FALSE(BattleManager::IsBattleRunning());
 	}
+}
+
+/// The armory improves guns, but no grenades. So they must keep up with enemies who grow tougher
+TEST_F(ExplosivesOnZombiesTest, AGrenadeKillsSomeOfFiveWorkersInEveryMission)
+{
+	using enum DifficultyDefs::Difficulty;
+	for (const char *mission : { "Awakening01", "DiveduZered01" })
+		for (const DifficultyDefs::Difficulty difficulty : { Easy, Medium, Hell })
+		{
+			SCOPED_TRACE(Text(mission, " on ", ToName(difficulty)));
+			WriteCorridor(R"(<use template="Enemies/Z01A_Scripted" at="-0.7 0 7" count="3" step="0.7 0 0"/>
+				<use template="Enemies/Z01A_Scripted" at="-0.4 0 8" count="2" step="0.8 0 0"/>)", mission);
+			Rehearsal corridor("Corridor", Outfit{ .m_Difficulty = difficulty }.AddTo({ }));
+			corridor.Run(1);
+			TakeInHand(WeaponID::FragGrenade);
+			EXPECT_EQ(corridor.Play("wait 3.5"), "");
+			EXPECT_GE(std::ranges::count_if(World::FindAll<ZombieHuman>(), &ZombieHuman::IsDeath), 2);
+		}
 }
 
 TEST_F(ExplosivesOnZombiesTest, AGrenadeHasTheDamageThatTheArmoryTells)

@@ -19,6 +19,7 @@ static constexpr DifficultyManager::DifficultyInfo cDifficultyMap[] =
 
 void DifficultyManager::OnCreated()
 {
+	DamageManager::m_BlastsKeepUp = m_BlastsKeepUp;
 	UpdateDifficultyToDefs(DifficultySettings());
 	PlayerStatus::ComputeAndSetPlayerDamageMultipliers(PlayerStatus::m_DeathCounter, -1);	// The warp has set these with the last level's difficulty
 }

@@ -11,6 +11,8 @@ public:
 		float			m_PlayerIncommingDamageMul, m_EnemiesHPMul, m_MoneyMul, m_GoldMul, m_LootMul;
 	};
 
+	FIELD(float, m_BlastsKeepUp);											///< See DamageManager
+
 	static DifficultyDefs::Difficulty DifficultySettings();								///< The difficulty in the player's options
 	static void			SetupDifficulty(DifficultyDefs::Difficulty inDifficulty);	///< Stores it in the options and the selected slot, and applies it
 	static void			UpdateDifficultyToDefs(DifficultyDefs::Difficulty inDifficulty);	///< Applies it without storing it

@@ -1,5 +1,6 @@
 #include "game/weapons/damage/AreaExplosion.h"
 #include "engine/core/World.h"
+#include "game/player/DamageManager.h"
 #include "game/player/PlayerStatus.h"
 #include "game/player/rig/fp_FPSController.h"
 #include "game/player/rig/fp_FPSPlayer.h"
@@ -31,10 +32,11 @@ void AreaExplosion::DamageThings(float inDamage, SceneObject *inOwner, const Sce
 		if (thing == nullptr || &thing->GetObject() == &inBullet) continue;
 		if (std::ranges::find(things, &thing->GetObject()) == things.end()) things.push_back(&thing->GetObject());
 	}
+	const float damage = inDamage * DamageManager::GetBlastMultiplier();
 	for (SceneObject *thing : things)
 	{
 		const Vec3 way = thing->GetPosition() - centre;
-		ApplyDamageToSurrounding(inDamage, inOwner, inBullet, *thing, way.GetNormalized(), GetPower(way.GetLength(), inRadius), inType);
+		ApplyDamageToSurrounding(damage, inOwner, inBullet, *thing, way.GetNormalized(), GetPower(way.GetLength(), inRadius), inType);
 	}
 }
 
@@ -55,7 +57,7 @@ void AreaExplosion::DamageEnemy(float inDamage, SceneObject *inOwner, const Scen
 	SceneObject *const target = isSpared? inAgent.m_AiBrain->GetRootTransform() : inAgent.m_AiBrain->GetChestTransform();
 	if (target == nullptr) return;
 
-	const float damage = isSpared? inDamage * cPartForPlayer : inDamage;
+	const float damage = inDamage * (isSpared? cPartForPlayer : DamageManager::GetBlastMultiplier());
 	const Vec3 way = target->GetPosition() - inBullet.GetPosition(), direction = way.GetNormalized();
 	const fp_FPSPlayer *const player = PlayerStatus::m_Player.Get();
 	if (isSpared && inType == DamageType::Explosion && player != nullptr && player->Controller)
