@@ -35,7 +35,7 @@ static constexpr Handling cHandlings[] =
 	{ .m_Weapon = WeaponID::Hammershot, .m_Range = 7 },
 	{ .m_Weapon = WeaponID::Spassitel, .m_Range = 8 },
 	{ .m_Weapon = WeaponID::Karabina, .m_Range = 22 },
-	{ .m_Weapon = WeaponID::Bow, .m_Range = 12, .m_Pull = 1.3, .m_Pause = 0.3, .m_NeedsRelease = true },
+	{ .m_Weapon = WeaponID::Bow, .m_Range = 12, .m_Pull = 1.9, .m_Pause = 0.1, .m_NeedsRelease = true },
 	{ .m_Weapon = WeaponID::Crossbow, .m_Range = 12, .m_Pull = 0.1, .m_NeedsRelease = true },
 	{ .m_Weapon = WeaponID::MiniGun, .m_Pause = 0 },
 	{ .m_Weapon = WeaponID::Rarira, .m_Pause = 0 },
@@ -46,7 +46,10 @@ static Inventory &GetInventory() { return *PlayerStatus::m_Inventory; }
 static Handling GetHandling()
 {
 	const auto found = std::ranges::find(cHandlings, GetInventory().CurrentWeapon(), &Handling::m_Weapon);
-	return found != std::end(cHandlings)? *found : Handling{ };
+	Handling handling = found != std::end(cHandlings)? *found : Handling{ };
+	const WeaponDefs::WeaponHolder *const bow = handling.m_Weapon == WeaponID::Bow? GetInventory().GetWeapon(WeaponID::Bow) : nullptr;
+	if (bow != nullptr) handling.m_Pull /= bow->m_ReloadSpeedMultiplier;	// He lets go as soon as it is fully drawn
+	return handling;
 }
 
 static WeaponID FindLoaded(WeaponSize inSize)

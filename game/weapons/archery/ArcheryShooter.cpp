@@ -68,6 +68,7 @@ bool ArcheryShooter::Shoot()
 	SetNextAllowedFireTime(Clock::Now());
 	bool needsReload = false;
 	if (!m_Owner || !fp_FPSShooter::Fire(*m_Owner, needsReload)) return false;
+	PlayClip(m_AnimationShoot.Get(), ReloadSpeed);							// In it, the hand already goes for the next missile
 	if (m_ReloadAudioSource) m_ReloadAudioSource->Stop();
 	return true;
 }
