@@ -94,6 +94,7 @@ float SpeechTable::PlaySpeech(const std::string &inID, SceneObject *inPlayFrom, 
 	if (hasWords && GameSettings::Defaults().m_ShowSubtitles)
 		MessageManager::AddSpeech(speech->m_Text, duration, isInPlayerTime);
 	if (inFinished) StartTask(m_THIS.Get(), m_THIS->HandleCallback(duration, inID, isInPlayerTime, std::move(inFinished)));
+	OnLineBegun.Raise(inID);
 	return duration;
 }
 

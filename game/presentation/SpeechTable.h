@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/Event.h"
 #include "engine/core/Task.h"
 #include "engine/sound/AudioSource.h"
 #include "game/core/levels/LevelLoaderData.h"
@@ -35,6 +36,8 @@ public:
 	static void			StopAllTalk();										///< Also lines that began before the last one, but no cries
 	static void			LetLastLineEnd();									///< Though the world stands still from now on, and nothing will go on
 	static float		DisplayObjective(const std::string &inID);			///< It is shown until another one comes
+
+	static inline Event<void (const std::string &inID)> OnLineBegun;
 
 	static bool			HasSpeech(const std::string &inID)					{ return GetSpeechHolder(inID) != nullptr; }
 	/// Lines that are playing, have words, and have an inFinished

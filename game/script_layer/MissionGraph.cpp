@@ -97,6 +97,15 @@ FlowStep MissionGraph::Say(const std::string &inLine, const Object &inSpeaker)
 	return FlowStep::Lasting([this, inLine, &inSpeaker](const Flow &inEnded) { FlowAct_PlaySpeech::In(*this, inLine, inSpeaker.Get(), inEnded); });
 }
 
+void MissionGraph::OnLine(const std::string &inLine, const FlowStep &inStep)
+{
+	RequireLine(inLine);
+	Bind(Owner, [=, this](SceneObject &)
+	{
+		SpeechTable::OnLineBegun.Add(this, [=](const std::string &inID) { if (inID == inLine) inStep.Run(); }, ELasts::WhileEnabled);
+	});
+}
+
 FlowStep MissionGraph::AwaitSilence()
 {
 	return While([]() { return SpeechTable::GetNumAwaitedLines() > 0; }, Delay(cSilenceCheck));

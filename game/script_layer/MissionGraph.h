@@ -59,6 +59,9 @@ protected:
 	static constexpr auto OnEnterTrigger = &Flow_TriggersCustom::OnEnterTrigger;
 	static constexpr auto OnExitTrigger = &Flow_TriggersCustom::OnExitTrigger;
 
+	/// Runs the step when this line begins, whoever says it. So what it tells can be shown by a graph of its own
+	void				OnLine(const std::string &inLine, const FlowStep &inStep);
+
 	// ---- Order and decisions
 	FlowStep			Delay(float inSeconds);								///< Each call makes one countdown. Running the step again restarts it
 	static FlowStep		If(Condition inCondition, const FlowStep &inThen, const FlowStep &inElse = { });

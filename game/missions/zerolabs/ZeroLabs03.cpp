@@ -28,6 +28,22 @@ class Script_ZER03_01_Start_Component final : public MissionGraph
 };
 COMPONENT(Script_ZER03_01_Start_Component);
 
+/// Switches the next step on when the player has found a weapon. That step takes any change of weapons for it, also the paralyzer's hand-out or a revival
+class Script_ZER03_Armoury_Component final : public MissionGraph
+{
+	FIELD(Object, WeaponsStep);
+
+	void Wire() override
+	{
+		const FlowStep found = Once(TurnOn(WeaponsStep));
+		Listen(Owner, WeaponAvailable, [found](const Flow_OnWeaponChanged::WeaponEventArgs &inWeapon)
+		{
+			if (inWeapon.WeaponID != WeaponID::Paralyzer) found.Run();
+		});
+	}
+};
+COMPONENT(Script_ZER03_Armoury_Component);
+
 /// The player has a weapon again
 class Script_ZER03_02_Weapons_Component final : public MissionGraph
 {

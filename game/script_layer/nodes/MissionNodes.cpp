@@ -14,7 +14,20 @@
 static constexpr float cHintStartScale = 2, cHintEndScale = 0.1f;
 static constexpr float cHintLeavesBeforeEnd = 2.8f, cHintTravelTime = 3;	// Seconds. cHintLeavesBeforeEnd: before the hint's end, when it starts to move
 
-/// A dead player neither hears nor says anything. Once he is revived, the talk goes on where it ended
+// ---- A dead player neither hears, says nor sees anything. Once he is revived, the story goes on where it stopped
+
+static Task GoOnWhenAlive(Flow inFlow)
+{
+	while (PlayerStatus::m_IsDeath) co_await NextFrame();
+	RunFlow(inFlow);
+}
+
+static void RunWhenAlive(const Flow &inFlow)
+{
+	if (PlayerStatus::m_IsDeath) StartTask(FlowUtilityBehavior::Get(), GoOnWhenAlive(inFlow));
+	else RunFlow(inFlow);
+}
+
 static Task SpeakWhenAlive(std::string inSpeechID, Ref<SceneObject> inPlayFrom, SpeechTable::Finished inFinished)
 {
 	while (PlayerStatus::m_IsDeath || SpeechTable::GetNumAwaitedLines() > 0) co_await NextFrame();
@@ -23,7 +36,7 @@ static Task SpeakWhenAlive(std::string inSpeechID, Ref<SceneObject> inPlayFrom, 
 
 float FlowAct_PlaySpeech::In(FlowGraph &ioGraph, const std::string &inSpeechID, SceneObject *inPlayFrom, const Flow &inFinishedPlaying)
 {
-	auto finished = [flow = ioGraph.Later(inFinishedPlaying)](const std::string &) { RunFlow(flow); };
+	auto finished = [flow = ioGraph.Later(inFinishedPlaying)](const std::string &) { RunWhenAlive(flow); };
 	if (PlayerStatus::m_IsDeath)
 	{
 		StartTask(FlowUtilityBehavior::Get(), SpeakWhenAlive(inSpeechID, inPlayFrom, std::move(finished)));
@@ -62,11 +75,13 @@ void FlowAct_DisplayMessage::In(const std::string &inSpeechID, MessageManager::W
 	StartTask(FlowUtilityBehavior::Get(), ShowHint(inSpeechID, inWidget, inOffsetStart, inOffsetStop, inDuration));
 }
 
-void FlowAct_ChangeLevel::Warp(LevelLoaderData::Levels inLevel) { LevelLoader::FinishLevelAndShowStats(inLevel); }
+void FlowAct_ChangeLevel::Warp(LevelLoaderData::Levels inLevel) { RunWhenAlive([inLevel]() { LevelLoader::FinishLevelAndShowStats(inLevel); }); }
 void FlowAct_GiveReward::GiveReward(LevelLoaderData::Levels inLevel) { Rewards::GiveGoldBarReward(inLevel); }
 
 void FlowAct_Cutscene::Activate(FlowGraph &ioGraph, const Res<AnimationClip> &inClip, const Flow &inFinishedPlaying)
 {
+	if (PlayerStatus::m_IsDeath)
+		return RunWhenAlive(ioGraph.Later([=, graph = &ioGraph]() { Activate(*graph, inClip, inFinishedPlaying); }));
 	CameraBehavior::ForceStart(inClip);
 	if (!CameraBehavior::IsPlaying()) return RunFlow(inFinishedPlaying);	// No clip or no camera: the mission goes on without it
 	const auto listener = std::make_shared<Listener *>();

@@ -44,7 +44,7 @@ public:
 class FlowAct_Cutscene
 {
 public:
-	/// Plays a cut-scene. If another one is running, that one goes on, and its end counts for both
+	/// Plays a cut-scene. If another one is running, that one goes on, and its end counts for both. A dead player sees it once he is revived
 	static void			Activate(FlowGraph &ioGraph, const Res<AnimationClip> &inClip, const Flow &inFinishedPlaying = { });
 	static void			Deactivate();
 };

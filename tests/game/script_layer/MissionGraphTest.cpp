@@ -108,6 +108,24 @@ TEST_F(MissionGraphTest, WhoAwaitsSilenceInterruptsNobody)
 	}
 }
 
+TEST_F(MissionGraphTest, WhatALineTellsIsShownWhoeverSaysIt)
+{
+	Level("<object name='Step'><PoliteGraph One='.' Other='.'/></object>"
+		"<object name='Shown'><ShownLineGraph Line='One' SwitchOn='/New' SwitchOff='/Old'/></object>"
+		"<object name='Later'><ShownLineGraph Line='One' After='0.5' SwitchOff='/New'/></object>"
+		"<object name='New' active='false'/><object name='Old'/>");
+	Run(0.1);
+	Send("Step", MESSAGE_OFF);
+	Run(0.1);
+	EXPECT_TRUE(At("Old").IsActive()) << "that was another line";
+	Send("Step", MESSAGE_ON);
+	Run(0.1);
+	EXPECT_FALSE(At("Old").IsActive());
+	EXPECT_TRUE(At("New").IsActive());
+	Run(0.5);
+	EXPECT_FALSE(At("New").IsActive());
+}
+
 TEST_F(MissionGraphTest, AWalkEndsWhereItLeads)
 {
 	LevelWithPlayer("<object name='Step'><PoliteGraph One='/Boss' Other='/Mark'/></object><object name='Mark' at='0 0 14'/>"

@@ -1,0 +1,20 @@
+#include "game/script_layer/MissionGraph.h"
+
+/// Shows what a line tells, while it is said. The step that says it needn't know
+class ShownLineGraph final : public MissionGraph
+{
+	FIELD(std::string, Line);
+	FIELD(float, After);													///< Seconds from the line's beginning
+	FIELD(Res<AnimationClip>, Clip);										///< A cut-scene
+	FIELD(std::vector<Ref<OneShotBehaviour>>, OneShots);
+	FIELD(ObjectList, SwitchOn);
+	FIELD(ObjectList, SwitchOff);
+
+	void Wire() override
+	{
+		const FlowStep scene = Clip? Cutscene(Clip) : FlowStep{ };
+		const FlowStep show = { scene, DoOneShot(OneShots), TurnOn(SwitchOn), TurnOff(SwitchOff) };
+		OnLine(Line, After > 0? Delay(After).Then(show) : show);
+	}
+};
+COMPONENT(ShownLineGraph);
