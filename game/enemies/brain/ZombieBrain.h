@@ -23,6 +23,7 @@ public:
 	bool				IsDeadBody() const									{ return m_IsDeathBody; }	///< It lies as if dead, and can be woken
 	void				SetIsDeadBody(bool inIsDeadBody)					{ m_IsDeathBody = inIsDeadBody; }
 	void				HoldBattleOpen();						///< Keeps the battle going until the zombie joins it, since its spawner may already have left
+	void				LieInWait(const Vec3 &inPlace, float inSeconds);	///< Goes there, not after its target, for so long
 	void				UnregisterAll();
 
 private:
@@ -115,4 +116,6 @@ private:
 	Ref<POI>			m_POI;
 	bool				m_HoldsPOI = false;									///< Nobody else can be there
 	double				m_LastScream = 0;
+	Vec3				m_WaitingPlace;										///< Where it goes until m_LiesInWaitUntil
+	double				m_LiesInWaitUntil = 0;
 };

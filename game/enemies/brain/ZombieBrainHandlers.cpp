@@ -38,8 +38,15 @@ bool ZombieBrain::WaitsItsTurn() const
 	return IsAfterPlayer() && (!AttackTurns::IsFree(GetObject()) || !PlayerIncomingDamage::CanBeHurtBy(&GetObject()));
 }
 
+void ZombieBrain::LieInWait(const Vec3 &inPlace, float inSeconds)
+{
+	m_WaitingPlace = inPlace;
+	m_LiesInWaitUntil = Clock::Now() + inSeconds;
+}
+
 Vec3 ZombieBrain::GetFollowPoint() const
 {
+	if (Clock::Now() < m_LiesInWaitUntil) return m_WaitingPlace;
 	const Vec3 target = m_Target->GetPosition();
 	const Vec3 gap = GetWayToTarget().GetNormalized() * (WaitsItsTurn()? cWaitingGap : cFollowGap);
 	const bool isBehindRail = IsWalledOff(target, target - gap, cLowBlow);

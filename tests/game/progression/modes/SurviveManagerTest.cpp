@@ -9,6 +9,7 @@
 #include "tests/game/menus/FrontEnd.h"
 #include "tests/game/progression/modes/ArenaTest.h"
 #include "tests/support/ScreenText.h"
+#include "tools/pilot/Outfit.h"
 
 struct SurviveManagerTest : ArenaTest
 {
@@ -131,6 +132,26 @@ TEST_F(SurviveManagerTest, AnnouncementsAndPresetsComeInTheirTime)
 	EXPECT_EQ(GetClockColor(25), "[FEEFA4]");
 	EXPECT_EQ(countPlayed(), 3);
 	EXPECT_EQ(respawner.m_MaxAtOnce, atOnce + 1);
+}
+
+TEST_F(SurviveManagerTest, NobodyWinsByRunningInACircle)
+{
+	struct Case { const char *m_Arena; std::vector<const char *> m_Round; };
+	const Case cases[] =
+	{
+		{ "Nexus", { "19 2.2 -8", "27 2.2 -11", "32 2.2 -21", "29 2.2 -28", "19 2.2 -32", "11 2.2 -29", "9 2.2 -20", "11 2.2 -12" } },
+		{ "Prophet", { "10 0 -5", "20 0 -5", "26 0 -5", "29 0 -11", "26 0 -17", "20 0 -17", "14 0 -17", "10 0 -11" } },
+		{ "Core", { "14 0 -14", "20 0 -11", "26 0 -14", "29 0 -20", "26 0 -26", "20 0 -29", "14 0 -23" } },
+		{ "CargoHub", { "22 0 -12", "27 0 -16", "30 0 -21", "29 0 -27", "21 0 -30", "16 0 -28", "13 0 -21", "16 0 -15" } },
+	};
+	for (const Case &test : cases)
+	{
+		m_Level.emplace(test.m_Arena, Outfit{ .m_Name = "late", .m_Difficulty = Difficulty::Hell }.AddTo({ }));
+		Play(Text("run ", test.m_Round[0], " within 1"));
+		std::string end;
+		for (size_t i = 1; end.empty(); ++i) end = m_Level->Play(Text("walk to ", test.m_Round[i % test.m_Round.size()], " within 1.5 in 9"));
+		EXPECT_TRUE(PlayerStatus::m_IsDeath) << test.m_Arena << ": " << end;
+	}
 }
 
 TEST_F(SurviveManagerTest, ARunFromTheMenuComesBackToTheListWithItsRecord)

@@ -1,0 +1,71 @@
+#include "engine/core/Clock.h"
+#include "engine/core/Task.h"
+#include "game/enemies/brain/ZombieBrain.h"
+#include "game/enemies/movement/AIAgent.h"
+#include "game/perception/GroupManager.h"
+#include "game/player/PlayerStatus.h"
+#include "game/player/rig/fp_FPSPlayer.h"
+#include <deque>
+
+/// Enemies cut off a player who runs in a circle: they go to where his round will lead him. If they all ran after him,
+/// he could keep them at his back until the time is over
+class Interception : public Component
+{
+	void				OnFirstRun() override								{ StartTask(this, Watch()); }
+	Task				Watch();
+	int					FindRound() const;
+	void				CutOff(ZombieBrain &ioEnemy, int inRound) const;
+
+	std::deque<Vec3>	m_Trail;											///< Where the player was at each step. The latest place comes first
+};
+COMPONENT(Interception);
+
+static constexpr float cStep = 0.5f;										// Seconds
+static constexpr int cShortestRound = 10, cLongestRound = 40;				// Steps
+
+/// The length of his present round in steps; 0 when he isn't running in one
+int Interception::FindRound() const
+{
+	static constexpr float cSamePlace = 3, cRuns = 3;						// Metres; metres a second
+	float covered = 0;
+	for (int i = 1; i < int(m_Trail.size()); ++i)
+	{
+		covered += GetDistance(m_Trail[i - 1], m_Trail[i]);
+		const bool isBack = i >= cShortestRound && GetDistance(m_Trail[i], m_Trail[0]) < cSamePlace;
+		if (isBack && covered > cRuns * cStep * float(i)) return i;
+	}
+	return 0;
+}
+
+/// Sends one to the first place on his round that it reaches before him
+void Interception::CutOff(ZombieBrain &ioEnemy, int inRound) const
+{
+	static constexpr float cNear = 8;										// Metres
+	const SceneObject &player = PlayerStatus::m_Player->GetObject();
+	const Vec3 from = ioEnemy.GetObject().GetPosition(), way = from - player.GetPosition();
+	const bool isMetAnyway = way.GetLength() < cNear && way.Dot(player.GetForward()) > 0;
+	if (isMetAnyway) return;
+
+	const float speed = ioEnemy.GetObject().Need<AIAgent>().m_MaxSpeed;
+	for (int steps = 1; steps < inRound; ++steps)
+	{
+		const Vec3 &place = m_Trail[inRound - steps];
+		if (GetDistance(from, place) < speed * cStep * float(steps)) return ioEnemy.LieInWait(place, cStep * 2);
+	}
+}
+
+Task Interception::Watch()
+{
+	std::vector<IBrain *> enemies;
+	for (;; co_await Seconds(cStep))
+	{
+		if (!PlayerStatus::m_Player || !PlayerStatus::m_Player->IsActive()) continue;
+		m_Trail.push_front(PlayerStatus::m_Player->GetObject().GetPosition());
+		if (m_Trail.size() > cLongestRound) m_Trail.pop_back();
+		const int round = FindRound();
+		if (round == 0) continue;
+		GroupManager::GetAgents(enemies, GroupManager::Side::Enemy);
+		for (IBrain *enemy : enemies)
+			if (ZombieBrain *const brain = dynamic_cast<ZombieBrain *>(enemy); brain != nullptr && brain->IsActive()) CutOff(*brain, round);
+	}
+}
