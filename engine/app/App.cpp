@@ -265,12 +265,20 @@ static void RunFrames()
 
 static constexpr const char *cWindowFile = "Window.txt";
 
+/// The display has no room for a window of this size
+static bool IsCutShort(const WindowSettings &inWanted)
+{
+	int width, height;
+	SystemWindow::GetWindowedSize(width, height);
+	return width < inWanted.m_Width || height < inWanted.m_Height;
+}
+
 static bool OpenWindow(const std::string &inTitle, const std::string &inFolder)
 {
 	const WindowSettings window = inFolder.empty()? WindowSettings() : WindowSettings::Load(inFolder + cWindowFile);
 	if (!Picture::Open(window.m_Width, window.m_Height, inTitle.c_str())) return false;
 	FramePace::sIsKept = true;
-	if (window.m_IsFullScreen) SystemWindow::SetFullScreen(true);
+	if (window.m_IsFullScreen || IsCutShort(window)) SystemWindow::SetFullScreen(true);
 	return true;
 }
 

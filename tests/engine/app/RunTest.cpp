@@ -387,6 +387,17 @@ TEST_F(RunTest, TheWindowIsAsTheLastRunLeftIt)
 	}
 }
 
+TEST_F(RunTest, WhereTheWindowHasNoRoomItFillsTheDisplay)
+{
+	if (std::getenv("DISPLAY") == nullptr) GTEST_SKIP() << "no display";
+	WriteScene();
+	Write("visits/Window.txt", "9000 700 window");
+	EXPECT_EQ(Run(m_Folder + "/Scenes/Visit.xml"), App::AllWell);
+	const WindowSettings left = WindowSettings::Load(m_Folder + "/visits/Window.txt");
+	EXPECT_TRUE(left.m_IsFullScreen);
+	EXPECT_LT(left.m_Width, 9000) << "the window to which he can return has room";
+}
+
 TEST_F(RunTest, WithoutItsFirstSceneThereIsNoGame)
 {
 	if (std::getenv("DISPLAY") == nullptr) GTEST_SKIP() << "no display";
