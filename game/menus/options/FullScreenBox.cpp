@@ -1,0 +1,16 @@
+#include "engine/picture/SystemWindow.h"
+#include "engine/widgets/UICheckBox.h"
+
+namespace
+{
+	/// Makes its check box the option for the full screen. A key switches that, too, so the box follows the window
+	class FullScreenBox : public Component
+	{
+	public:
+		void			OnFullScreenChanged(bool inState)					{ SystemWindow::SetFullScreen(inState); }
+
+	private:
+		void			OnFrame() override									{ GetObject().Need<UICheckBox>().m_IsChecked = SystemWindow::IsFullScreen(); }
+	};
+}
+COMPONENT(FullScreenBox, .m_Operations = { OPERATION(FullScreenBox, OnFullScreenChanged) });
