@@ -122,6 +122,7 @@ TEST_F(HudOverlapsTest, AtAJammedDoor)
 {
 	OnEachScreen([this]()
 	{
+		ControllerManager::SetShootingEnabled(false);						// Both hands are at the door
 		for (const ButtonType button : { ButtonType::Interaction, ButtonType::Exit }) ControllerManager::EnableButton(button, true);
 		Play("wait 0.5");
 		ExpectNone();

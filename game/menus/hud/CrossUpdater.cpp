@@ -5,8 +5,6 @@
 
 COMPONENT(CrossUpdater);
 
-static constexpr float cPixelsPerDegree = 5;								// Distance of the arms from the middle
-
 // Also listens while it is hidden, since the value is only reported when it changes
 void CrossUpdater::OnCreated() { PlayerStatus::OnWeaponImprecisionChanged.Add(this, &CrossUpdater::OnWeaponImprecisionChanged); }
 
@@ -30,7 +28,7 @@ void CrossUpdater::OnWeaponImprecisionChanged(float inImprecision)
 	m_Imprecission = inImprecision;
 	Refresh();
 	if (inImprecision < 0) return;
-	auto move = [distance = cPixelsPerDegree * inImprecision](const Ref<UISprite> &inArm, const Vec3 &inDirection)
+	auto move = [distance = m_PixelsPerDegree * inImprecision](const Ref<UISprite> &inArm, const Vec3 &inDirection)
 	{
 		if (inArm) inArm->GetObject().SetLocalPosition(inDirection * distance);
 	};

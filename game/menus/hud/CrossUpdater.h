@@ -11,6 +11,7 @@ public:
 	FIELD(Ref<UISprite>, m_CrossRight);
 	FIELD(Ref<UISprite>, m_CrossUp);
 	FIELD(Ref<UISprite>, m_CrossDown);
+	FIELD(float, m_PixelsPerDegree, 5);										///< Distance of the arms from the middle for each degree of imprecision
 	FIELD(Ref<UISprite>, m_ParalyzerDisabled);
 	FIELD(Ref<UISprite>, m_ParalyzerEnabled);
 	FIELD(Ref<UILabel>, m_Message);											///< In the middle, like a countdown, it takes the crosshair's place
