@@ -103,7 +103,10 @@ void fp_FPSCamera::DoBomb(const Vec3 &inPositionForce, float inMinRollForce, flo
 
 void fp_FPSCamera::DoBomb(float inForce)
 {
-	DoBomb(Vec3{ 1, -4, 1 } * inForce, 1, 3.5f, Vec2{ 0.5f, 0.5f } * inForce, 1, 0.25f, 0.5f, { }, Vec3{ -0.3f, 0.1f, 0.5f } * inForce);
+	// A scratch hardly tips the view. Nothing tips it by more than 3 degrees, since that makes people sick
+	static constexpr float cRoll = 100, cHardestRoll = 0.7f;
+	const float roll = std::min(cRoll * inForce, cHardestRoll);
+	DoBomb(Vec3{ 1, -4, 1 } * inForce, roll / 2, roll, Vec2{ 0.5f, 0.5f } * inForce, 1, 0.25f, 0.5f, { }, Vec3{ -0.3f, 0.1f, 0.5f } * inForce);
 }
 
 void fp_FPSCamera::DoStomp(float inForce)

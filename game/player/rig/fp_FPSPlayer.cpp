@@ -5,6 +5,7 @@
 #include "engine/core/World.h"
 #include "engine/input/Axes.h"
 #include "engine/input/Controls.h"
+#include "game/core/Physics.h"
 #include "game/core/time/TimeManager.h"
 #include "game/enemies/movement/POI.h"
 #include "game/perception/GroupManager.h"
@@ -73,6 +74,7 @@ Ref<SceneObject> fp_FPSPlayer::CreateTransform(std::string_view inName, float in
 {
 	SceneObject &point = World::Create(inName, &GetObject());
 	point.SetLocalPosition({ 0, inOffset, 0 });
+	point.SetLayer(Physics::Layers::Player);								// Damage to it counts as damage to him
 	return &point;
 }
 

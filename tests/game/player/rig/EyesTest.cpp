@@ -260,6 +260,29 @@ TEST_F(EyesTest, ShakesEnd)
 	EXPECT_LT(getWay(0.5), 0.001f);
 }
 
+/// A view that tips over at each scratch makes people sick
+TEST_F(EyesTest, ABlowTipsTheViewAsHardAsItWas)
+{
+	m_Eyes->RotationSpringStiffness = 0.25f;
+	m_Eyes->RotationSpringDamping = 0.35f;
+	m_Eyes->Refresh();
+	const auto getTilt = [&](float inForce)									// The hardest of several, since chance decides
+	{
+		float most = 0;
+		for (int i = 0; i < 10; ++i)
+		{
+			m_Eyes->DoBomb(inForce);
+			for (double time = 0; time < 1.5; time += cFrame, World::Frame(cFrame)) most = std::max(most, std::abs(SignedAngle(GetAngles().z)));
+		}
+		return most;
+	};
+	const float scratch = getTilt(0.0018f), fist = getTilt(0.0063f), blast = getTilt(0.1f);
+	EXPECT_LT(scratch, 1);
+	EXPECT_GT(fist, 2 * scratch);
+	EXPECT_LT(fist, 4);
+	EXPECT_LT(blast, 4);
+}
+
 TEST_F(EyesTest, SwayAboutTheWayHeLooks)
 {
 	m_Eyes->SetAngle(0, 0);
