@@ -20,24 +20,31 @@ void AreaExplosion::DamageAround(float inDamage, SceneObject *inOwner, const Sce
 
 // ---- Things
 
+static Vec3 GetNearestPoint(const Bounds &inBounds, const Vec3 &inTo)
+{
+	const auto &[from, to] = inBounds;
+	return { std::clamp(inTo.x, from.x, to.x), std::clamp(inTo.y, from.y, to.y), std::clamp(inTo.z, from.z, to.z) };
+}
+
 void AreaExplosion::DamageThings(float inDamage, SceneObject *inOwner, const SceneObject &inBullet, float inRadius, DamageType inType, uint32_t inThings)
 {
 	const Vec3 centre = inBullet.GetPosition();
 	std::vector<Collider *> found;
 	PhysicsWorld::FindInSphere(centre, inRadius, inThings, found);
-	std::vector<SceneObject *> things;
+	std::vector<std::pair<SceneObject *, float>> things;					// With their distances: a large one is as near as the part that faces the blast
 	for (const Collider *collider : found)
 	{
-		const Destruction *const thing = collider->GetObject().GetAbove<Destruction>();
-		if (thing == nullptr || &thing->GetObject() == &inBullet) continue;
-		if (std::ranges::find(things, &thing->GetObject()) == things.end()) things.push_back(&thing->GetObject());
+		const Destruction *const destruction = collider->GetObject().GetAbove<Destruction>();
+		if (destruction == nullptr || &destruction->GetObject() == &inBullet) continue;
+		SceneObject *const thing = &destruction->GetObject();
+		const float distance = GetDistance(centre, GetNearestPoint(collider->GetBounds(), centre));
+		const auto known = std::ranges::find(things, thing, &std::pair<SceneObject *, float>::first);
+		if (known == things.end()) things.emplace_back(thing, distance);
+		else known->second = std::min(known->second, distance);
 	}
 	const float damage = inDamage * DamageManager::GetBlastMultiplier();
-	for (SceneObject *thing : things)
-	{
-		const Vec3 way = thing->GetPosition() - centre;
-		ApplyDamageToSurrounding(damage, inOwner, inBullet, *thing, way.GetNormalized(), GetPower(way.GetLength(), inRadius), inType);
-	}
+	for (const auto &[thing, distance] : things)
+		ApplyDamageToSurrounding(damage, inOwner, inBullet, *thing, (thing->GetPosition() - centre).GetNormalized(), GetPower(distance, inRadius), inType);
 }
 
 // ---- Agents

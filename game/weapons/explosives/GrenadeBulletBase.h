@@ -21,10 +21,14 @@ protected:
 	void				OnEnabled() override;
 	void				OnTouched(const Contact &inContact) override		{ OnTouching(inContact); }
 	void				OnTouching(const Contact &inContact) override;
-	Task				HandleBulletMovement(float inSpeed, float inRange) override;	///< Only waits for the fuse, since the rigid body moves the grenade
+	/// The rigid body moves the grenade. This chooses what it can hit, until the fuse ends
+	Task				HandleBulletMovement(float inSpeed, float inRange) override;
 	virtual bool		DoCollisionCheck(const SceneObject &)				{ return true; }	///< Returns whether touching this object sets it off
 
 private:
+	bool				IsNearSurface(const Vec3 &inVelocity) const;
+	void				Drop();
+
 	double				m_ExplodeMinTime = 0;								///< Before this time, touching something has no effect
 };
 
