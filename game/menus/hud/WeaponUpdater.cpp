@@ -1,6 +1,8 @@
 #include "game/menus/hud/WeaponUpdater.h"
 #include "engine/widgets/UIRoot.h"
+#include "game/menus/hud/MessageManager.h"
 #include "game/player/PlayerStatus.h"
+#include "game/presentation/SpeechTable.h"
 #include "game/weapons/inventory/Inventory.h"
 
 COMPONENT(WeaponUpdater);
@@ -9,6 +11,7 @@ using WeaponID = WeaponDefs::WeaponID;
 
 static constexpr Color cClipFull{ 0.89f, 0.96f, 0.97f, 1 }, cClipLow{ 1, 0.65f, 0.17f, 1 }, cClipEmpty{ 1, 0.23f, 0.17f, 1 };
 static constexpr float cLowClip = 0.25f;									// As a part of the clip
+static constexpr float cRefusalTime = 2;									// Seconds
 
 static Color GetClipColor(int32_t inAmmoInClip, int32_t inClipSize, int32_t inAmmoCount)
 {
@@ -37,6 +40,8 @@ void WeaponUpdater::OnEnabled()
 	inventory.OnCurrentWeaponChanged.Add(this, &WeaponUpdater::OnWeaponChanged, ELasts::WhileEnabled);
 	inventory.OnCurrentAmmoChanged.Add(this, &WeaponUpdater::OnAmmoChanged, ELasts::WhileEnabled);
 	inventory.OnCurrentInventoryAmmoChanged.Add(this, &WeaponUpdater::OnAmmoChanged, ELasts::WhileEnabled);
+	inventory.OnWeaponRefused.Add(this, [](const std::string &inWhyID) { MessageManager::AddMessage(SpeechTable::GetSpeech(inWhyID), cRefusalTime); },
+		ELasts::WhileEnabled);
 }
 
 void WeaponUpdater::OnDisabled() { if (m_THIS == this) m_THIS = { }; }

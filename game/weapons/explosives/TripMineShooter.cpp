@@ -6,12 +6,14 @@
 #include "game/player/PlayerStatus.h"
 #include "game/player/rig/fp_FPSCamera.h"
 #include "game/weapons/explosives/TripMineBullet.h"
+#include "game/weapons/inventory/Inventory.h"
 
 COMPONENT(TripMineShooter, .m_Priority = -4);
 
 static constexpr float cReach = 2;											// Metres from the eyes
 static constexpr uint32_t cStopsHand = Physics::LayerMask::ShotsByPlayerHitBig | Physics::LayerMask::Surfaces;
 static constexpr double cLongestPlacing = 3;								// Seconds after which placing ends in any case
+static constexpr float cNextRefusal = 3;
 
 Task TripMineShooter::Act()
 {
@@ -29,6 +31,7 @@ Task TripMineShooter::Act()
 		RayHit wall;
 		m_AllowPlacement = PhysicsWorld::Ray(eye.GetPosition(), eye.GetForward(), cReach, cStopsHand, wall)
 			&& Physics::IsOn(Physics::LayerMask::AllStaticObjects, wall.m_Collider->GetObject());	// Only on the level itself, not on a crate
+		m_HasLooked = true;
 		if (!m_AllowPlacement) continue;									// A mine that is being placed keeps its place on the wall
 		m_LastValidPosition = wall.m_Point;
 		m_LastValidNormal = wall.m_Normal;
@@ -39,7 +42,15 @@ Task TripMineShooter::Act()
 bool TripMineShooter::Fire(fp_FPSPlayer &inOwner, bool &outNeedReload)
 {
 	outNeedReload = false;
+	if (m_HasLooked && !m_AllowPlacement) Refuse();
 	return m_AllowPlacement && ExplosiveShooter::Fire(inOwner, outNeedReload);
+}
+
+void TripMineShooter::Refuse()
+{
+	if (m_NextRefusal > Clock::Now()) return;
+	m_NextRefusal = TimedObjectPlayer(cNextRefusal);
+	if (PlayerStatus::m_Inventory) PlayerStatus::m_Inventory->OnWeaponRefused.Raise("MINE_NO_WALL");
 }
 
 void TripMineShooter::FireProjectile(bool)
@@ -62,7 +73,7 @@ Task TripMineShooter::SwitchBack()
 
 void TripMineShooter::OnUnwieldStarted()
 {
-	m_AllowPlacement = false;
+	m_HasLooked = m_AllowPlacement = false;
 	ControllerManager::ReleaseControls(*this);
 	ExplosiveShooter::OnUnwieldStarted();
 }

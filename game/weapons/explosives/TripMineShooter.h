@@ -13,7 +13,10 @@ private:
 	Task				Act() override;
 	Task				SwitchBack() override;
 
-	bool				m_AllowPlacement = false;
+	void				Refuse();											///< Tells the player why, now and then while he holds the trigger
+
+	bool				m_HasLooked = false, m_AllowPlacement = false;
+	TimedObject			m_NextRefusal = TimedObjectPlayer();
 	Vec3				m_LastValidPosition, m_LastValidNormal;
 	Ref<SceneObject>	m_LastValidWall;
 };

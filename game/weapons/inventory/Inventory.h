@@ -29,6 +29,8 @@ public:
 	Event<void (WeaponID)> OnWeaponUnavailable;
 	Event<void (WeaponID, bool inCanHit)> OnCurrentWeaponCanHit;
 	Event<void (WeaponID, bool inIsZoomed)> OnCurrentWeaponZoomChanged;
+	/// The weapon in hand can't be used now; inWhyID names a text that tells why
+	Event<void (const std::string &inWhyID)> OnWeaponRefused;
 	Event<void ()>		OnInventoryLoaded;
 	Event<void (int32_t inMoney)> OnMoneyChanged;
 

@@ -150,10 +150,14 @@ TEST_F(BlastsTest, WhatSetsGrenadesOff)
 TEST_F(BlastsTest, MinesGoOntoWallsInReach)
 {
 	Arm("<object name='Wall' at='0 2 3'><BoxCollider m_Size='8 4 1'/></object>");
+	int numRefusals = 0;
+	m_Bag->OnWeaponRefused.Add(m_Bag.Get(), [&](const std::string &) { ++numRefusals; });
 	Take(Weapon::TripMine, 1);
+	EXPECT_EQ(numRefusals, 0);
 	Press(Key::Fire);
 	Run(0.3);
 	EXPECT_EQ(GetActive<TripMineBullet>(), nullptr) << "2.5 m away";
+	EXPECT_EQ(numRefusals, 1) << "he holds the trigger, and is told once why nothing happens";
 	EXPECT_TRUE(InHand() == Weapon::TripMine);
 	EXPECT_TRUE(CanMove());
 
@@ -168,6 +172,7 @@ TEST_F(BlastsTest, MinesGoOntoWallsInReach)
 	EXPECT_NEAR(mine->GetObject().GetPosition().x, 0.1f, 0.01f) << "the wall moves without it";
 	Press(Key::Fire, false);
 	Run(1);
+	EXPECT_EQ(numRefusals, 1);
 	EXPECT_TRUE(InHand() == Weapon::AK48);
 	EXPECT_TRUE(CanMove());
 	EXPECT_EQ(m_Bag->GetTotalAmmo(Weapon::TripMine), 1);
