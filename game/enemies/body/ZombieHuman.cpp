@@ -179,6 +179,7 @@ void ZombieHuman::ReactToShock(const Destruction::Damage &inDamage)
 	++m_AttackID;															// The attack under way can't hit any more
 	m_CanSpasm = true;
 	BreakOffAttack();
+	HandleStun();
 	StartTask(this, Stun(isLightning? m_StunTime : m_StunTime / 2));
 	if (!isLightning && inDamage.m_Source != nullptr) StartTask(this, Reel(inDamage.m_Source->m_Direction, inDamage.m_Damage));
 }

@@ -7,6 +7,7 @@
 class RuzudoSimpleBrain : public HumanoidBrain<Component>
 {
 public:
+	bool				CanBeParalyzed() const override						{ return false; }
 	void				Notify(IBrain &, IBrainEventType) override			{ }
 
 protected:

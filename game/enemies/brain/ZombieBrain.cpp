@@ -2,7 +2,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "game/core/Checking.h"
-#include "game/enemies/body/Human.h"
+#include "game/enemies/body/ZombieHuman.h"
 #include "game/perception/HearManager.h"
 #include "game/perception/SightEngine.h"
 #include "game/weapons/damage/BattleManager.h"
@@ -81,6 +81,12 @@ void ZombieBrain::OnRevived(float inRiseTime)
 	m_IsDeathBody = false;
 	m_RisenTime = Clock::Now() + inRiseTime;
 	if (GroupManager::Unregister(*this)) JoinGroup();
+}
+
+bool ZombieBrain::CanBeParalyzed() const
+{
+	const ZombieHuman *const body = GetObject().Get<ZombieHuman>();
+	return body != nullptr && body->CanBeParalyzed();
 }
 
 // ---- Its feeding place

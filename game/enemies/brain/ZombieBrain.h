@@ -13,6 +13,7 @@ public:
 	FIELD(GroupManager::Side, m_Side, GroupManager::Side::Enemy);
 
 	// ---- IBrain
+	bool				CanBeParalyzed() const override;
 	void				Notify(IBrain &inSource, IBrainEventType inType) override;
 
 	// ---- ZombieMeleeAgent

@@ -41,6 +41,7 @@ public:
 	FIELD(bool, m_BlockChainSaw);						///< The saw has stalled
 
 	void				GoToState(ChainSawStates inState);
+	bool				CanBeParalyzed() const override						{ return true; }	///< It makes the saw stall
 	void				ThrottleChainSaw()									{ if (!m_BlockChainSaw) GoToState(ChainSawStates::FullSpeed); }
 	void				StopChainSaw()										{ if (!m_BlockChainSaw) GoToState(ChainSawStates::Idle); }
 

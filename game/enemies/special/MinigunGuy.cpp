@@ -75,6 +75,7 @@ private:
 
 	Task				HandleAttackHit(HumanDefs::Hits inAttackAfter, int inAttackID) override;
 	void				HandleOnDeath() override;
+	void				HandleStun() override;
 	Task				ExplodeLater();
 
 	std::unique_ptr<AudioStateObject> m_StartingSoundObject, m_StoppingSoundObject, m_FullSpeedSoundObject;
@@ -333,6 +334,12 @@ Task MinigunGuy::HandleAttackHit(HumanDefs::Hits inAttackAfter, int inAttackID)
 {
 	StopFireing();
 	co_await BigBadGuy::HandleAttackHit(inAttackAfter, inAttackID);
+}
+
+void MinigunGuy::HandleStun()
+{
+	StopFireing();
+	m_LookingTask.Stop();
 }
 
 void MinigunGuy::HandleOnDeath()

@@ -95,7 +95,7 @@ SceneObject *PanicButton::ChooseTarget()
 	m_Targets.clear();
 	for (const GroupManager::AiBrainInfoDist &enemy : GroupManager::GetAgentsInRange(eyes, cRange, GroupManager::Side::Enemy, m_Targets))
 	{
-		if (!enemy.m_AiBrain || !enemy.m_AiBrain->IsActive()) continue;
+		if (!enemy.m_AiBrain || !enemy.m_AiBrain->IsActive() || !enemy.m_AiBrain->CanBeParalyzed()) continue;
 		SceneObject *const chest = enemy.m_AiBrain->GetChestTransform();
 		if (chest == nullptr) continue;
 		const Vec3 way = enemy.m_AiBrain->GetRootTransform()->GetPosition() - eyes;
