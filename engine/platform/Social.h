@@ -1,7 +1,9 @@
 #pragma once
 #include <cstdint>
 #include <functional>
+#include <map>
 #include <memory>
+#include <set>
 #include <string>
 
 /// Receives whether a request has succeeded. It may be called before the request returns
@@ -19,6 +21,13 @@ public:
 	void				Authenticate(Completion inDone);					///< Signs in with the active social platform
 };
 
+/// What a service keeps of the player, by the names under which it was reported
+struct SocialRecords
+{
+	std::set<std::string, std::less<>> m_Achievements;
+	std::map<std::string, int64_t, std::less<>> m_BestScores;				///< By leaderboard
+};
+
 /// A service that keeps achievements and scores
 class ISocialPlatform
 {
@@ -28,6 +37,8 @@ public:
 	virtual void		Authenticate(ILocalUser *inUser, Completion inDone) = 0;
 	virtual void		ReportProgress(const std::string &inAchievement, double inPercent, Completion inDone) = 0;
 	virtual void		ReportScore(int64_t inScore, const std::string &inLeaderboard, Completion inDone) = 0;
+	/// A service that can't tell never answers
+	virtual void		LoadRecords(const std::function<void (const SocialRecords &)> &)	{ }
 	virtual void		ShowAchievements() = 0;
 	virtual void		ShowLeaderboards() = 0;
 };

@@ -59,10 +59,28 @@ void GameCenterManager::SendUnsentData()
 {
 	if (SlotManager::GetCurrentSlot() == SlotManager::SlotID::NONE) return;	// The player may still be choosing a slot when the sign-in ends
 	GameData::Initialize();
+	Social::GetActive()->LoadRecords([slot = SlotManager::GetCurrentSlot()](const SocialRecords &inRecords)
+	{
+		if (slot == SlotManager::GetCurrentSlot()) Match(inRecords);
+	});
 
 	// Uses copies, since reporting changes the lists
 	for (const Achievement &record : std::vector(GameData::m_AchievementList))
 		if (record.IsFinished && !record.IsSentToGC) ReportAchievement(record.AchievementID);
 	for (const Score &record : std::vector(GameData::m_ScoreList))
 		if (!record.IsSentToGC) ReportScore(record.Value, record.LeaderboardID);
+}
+
+/// Either side may have lost its records, and gets them back from the other
+void GameCenterManager::Match(const SocialRecords &inService)
+{
+	GameData::RestoreFrom(inService);
+	for (const Achievement &record : std::vector(GameData::m_AchievementList))
+		if (record.IsSentToGC && !inService.m_Achievements.contains(ToName(record.AchievementID))) ReportAchievement(record.AchievementID);
+	for (const Score &record : std::vector(GameData::m_ScoreList))
+	{
+		const auto best = inService.m_BestScores.find(ToName(record.LeaderboardID));
+		const bool isKnown = best != inService.m_BestScores.end() && best->second >= record.Value;
+		if (record.IsSentToGC && !isKnown) ReportScore(record.Value, record.LeaderboardID);
+	}
 }

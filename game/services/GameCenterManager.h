@@ -16,6 +16,7 @@ public:
 
 private:
 	static void			SendUnsentData();
+	static void			Match(const SocialRecords &inService);
 
 	STATIC_FIELD(bool, m_Initialized);
 };

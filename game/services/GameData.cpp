@@ -67,6 +67,17 @@ void GameData::AddOrUpdateScore(ScoreDefs::ID inBoard, int64_t inValue, bool inI
 	SaveScores();
 }
 
+void GameData::RestoreFrom(const SocialRecords &inService)
+{
+	// Each finished mission has brought an achievement, so there was a list
+	const bool isLost = SlotManager::HasKeyInCloud(PlayerPrefsDefs::KEY_MISSION_INFO) && !SlotManager::HasKeyLocal(PlayerPrefsDefs::KEY_GAME_ACHIEVEMENTS);
+	if (!isLost) return;
+	for (const std::string &name : inService.m_Achievements)
+		if (AchievementDefs::ID id; FromName(name, id)) AddOrUpdateAchievement(id, true, false);
+	for (const auto &[name, score] : inService.m_BestScores)
+		if (ScoreDefs::ID board; FromName(name, board)) AddOrUpdateScore(board, score, false);
+}
+
 int64_t GameData::GetScoreWithID(ScoreDefs::ID inBoard)
 {
 	const auto found = std::ranges::find(m_ScoreList, inBoard, &Score::LeaderboardID);

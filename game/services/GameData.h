@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/platform/Social.h"
 #include "game/core/saves/SlotManager.h"
 #include "game/services/AchievementDefs.h"
 #include "game/services/ScoreDefs.h"
@@ -18,6 +19,8 @@ public:
 	/// Sets the flags that are true, and never clears one
 	static void			AddOrUpdateAchievement(AchievementDefs::ID inID, bool inIsFinished, bool inIsSentToGC);
 	static void			AddOrUpdateScore(ScoreDefs::ID inBoard, int64_t inValue, bool inIsSentToGC);				///< Keeps the best value
+	/// Fills the lists of a slot whose store was lost: the cloud copy, from which it has come back, doesn't have them
+	static void			RestoreFrom(const SocialRecords &inService);
 	static int64_t		GetScoreWithID(ScoreDefs::ID inBoard);						///< Returns -1 when there is none
 	static bool			IsAchievementFinished(AchievementDefs::ID inID);
 

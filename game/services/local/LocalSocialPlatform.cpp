@@ -91,6 +91,17 @@ void LocalSocialPlatform::ReportScore(int64_t inScore, const std::string &inLead
 	else if (inDone) inDone(false);
 }
 
+void LocalSocialPlatform::LoadRecords(const std::function<void (const SocialRecords &)> &inDone)
+{
+	const auto kept = std::make_shared<SocialRecords>();
+	BeginChange([kept](const LocalRecords &inRecords)
+	{
+		for (const AchievementDefs::ID id : inRecords.m_Achievements) kept->m_Achievements.emplace(ToName(id));
+		for (const LocalRecords::Best &best : inRecords.m_Scores) kept->m_BestScores.emplace(ToName(best.m_Board), best.m_Score);
+		return false;
+	}, [=](bool inIsRead) { if (inIsRead) inDone(*kept); });
+}
+
 static void Show(void (LocalListScreen::*inList)(const LocalRecords &))
 {
 	DiskWork::Finish();														// What was earned just now belongs in the list

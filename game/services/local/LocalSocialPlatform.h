@@ -29,6 +29,7 @@ public:
 	void				Authenticate(ILocalUser *inUser, Completion inDone) override;
 	void				ReportProgress(const std::string &inAchievement, double inPercent, Completion inDone) override;
 	void				ReportScore(int64_t inScore, const std::string &inLeaderboard, Completion inDone) override;
+	void				LoadRecords(const std::function<void (const SocialRecords &)> &inDone) override;
 	void				ShowAchievements() override;
 	void				ShowLeaderboards() override;
 

@@ -2,6 +2,8 @@
 #include "engine/widgets/UIDraggablePanel.h"
 #include "engine/widgets/UILabel.h"
 #include "game/core/levels/LevelLoader.h"
+#include "game/core/saves/DataManager.h"
+#include "game/core/saves/PlayerPrefsDefs.h"
 #include "game/menus/framework/NamedParts.h"
 #include "game/player/PlayerStatus.h"
 #include "game/progression/achievements/guards/StateGuards.h"
@@ -82,6 +84,40 @@ TEST_F(LocalSocialPlatformTest, TheBestScoreStaysAndADamagedFileIsKeptAside)
 	GameCenterManager::ReportScore(1000, ScoreDefs::ID::biohazard02);
 	DiskWork::Finish();
 	EXPECT_FALSE(GameData::m_ScoreList.at(0).IsSentToGC);
+}
+
+TEST_F(LocalSocialPlatformTest, WhatOneSideHasLostComesBackFromTheOther)
+{
+	using SlotID = SlotManager::SlotID;
+	const AchievementDefs::ID earned = AchievementDefs::ID::AW00_01_MF_B;
+	const auto signIn = []()
+	{
+		GameCenterManager::Initialize();
+		DiskWork::Finish();
+	};
+	signIn();
+	GameCenterManager::ReportAchievement(earned);
+	GameCenterManager::ReportScore(900, ScoreDefs::ID::biohazard02);
+	DataManager::Initialize();
+	DataManager::SaveMissionInfo();
+	DiskWork::Finish();
+
+	fs::remove(GetFile());
+	signIn();
+	const std::string records = Resources::ReadFile(GetFile());
+	EXPECT_NE(records.find(ToName(earned)), std::string::npos);
+	EXPECT_NE(records.find("900"), std::string::npos);
+
+	for (const char *key : { PlayerPrefsDefs::KEY_GAME_ACHIEVEMENTS, PlayerPrefsDefs::KEY_GAME_SCORES }) SlotManager::DeleteKeyLocal(key);
+	GameData::ReloadData();
+	ASSERT_FALSE(GameData::IsAchievementFinished(earned));
+	signIn();
+	EXPECT_TRUE(GameData::IsAchievementFinished(earned));
+	EXPECT_EQ(GameData::GetScoreWithID(ScoreDefs::ID::biohazard02), 900);
+
+	SlotManager::SetSlot(SlotID::SLOT_ID2);
+	signIn();
+	EXPECT_FALSE(GameData::IsAchievementFinished(earned)) << "a new game in the other slot";
 }
 
 TEST_F(LocalSocialPlatformTest, SwitchedOffNobodyIsSignedIn)
