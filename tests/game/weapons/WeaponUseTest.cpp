@@ -142,7 +142,7 @@ TEST_F(WeaponUseTest, IsAsEver)
 			fp_FPSPlayer &player = *PlayerStatus::m_Player;
 			if (!isMine) player.Camera->SetAngle(0, 15);						// At his chest
 			shoot(1.2, 1.5);
-			if (!isMine) player.Camera->SetAngle(90, 0);
+			if (!isMine) player.Camera->SetAngle(45, 0);						// At the wall, past him
 			player.SetState("Zoom", true);
 			if (player.CurrentShooter() != nullptr) player.CurrentShooter()->SetAmmoCount(2);
 			shoot(1.5, 4);
