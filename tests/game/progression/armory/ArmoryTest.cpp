@@ -177,6 +177,10 @@ TEST_F(ArmoryTest, EveryUpgradeOnSaleImprovesTheWeaponInHisHands)
 			return std::array{ -shooter.ProjectileSpread * shooter.ProjectileSpreadMultiplier, shooter.BulletDamage(), shooter.ReloadSpeed, last };
 		};
 		const auto tracks = WeaponTrack::GetAll(weapon);
+		measure();
+		const int pellets = FindShooter(weapon.WeaponID).ProjectileCount;
+		const std::string damage = Text(pellets > 1? Text(pellets, " x ") : "", weapon.Damages.front().Value);
+		EXPECT_EQ(tracks[1].GetBaseText(weapon), damage) << weapon.Name << ": its sheet tells another damage than it does";
 		for (size_t i = 0; i < tracks.size(); ++i)
 			for (int level = 1; level <= WeaponTrack::cNumLevels; ++level)
 			{
