@@ -1,9 +1,25 @@
 #include "game/menus/hud/CrossUpdater.h"
 #include "engine/widgets/UI.h"
 #include "game/player/PlayerStatus.h"
+#include "game/player/rig/fp_FPSCamera.h"
+#include "game/player/rig/fp_FPSPlayer.h"
 #include "game/weapons/inventory/Inventory.h"
 
 COMPONENT(CrossUpdater);
+
+static constexpr float cHalfHeight = 360;									// Pixels from the middle of the HUD to its upper edge
+static constexpr float cPixelsPerDegree = 5;								// While there is no view
+
+/// Returns how far from the middle the player sees what lies so many degrees beside his line of fire
+static float GetPixels(float inDegrees)
+{
+	const fp_FPSPlayer *const player = PlayerStatus::m_Player.Get();
+	const Camera *const view = player != nullptr && player->Camera? player->Camera->GetObject().Get<Camera>() : nullptr;
+	if (view == nullptr) return cPixelsPerDegree * inDegrees;
+	return cHalfHeight * std::tan(ToRadians(inDegrees)) / std::tan(ToRadians(view->m_FieldOfView / 2));
+}
+
+static bool HasSights(WeaponDefs::WeaponID inWeapon) { return inWeapon != WeaponDefs::WeaponID::MiniGun && inWeapon != WeaponDefs::WeaponID::Rarira; }
 
 // Also listens while it is hidden, since the value is only reported when it changes
 void CrossUpdater::OnCreated() { PlayerStatus::OnWeaponImprecisionChanged.Add(this, &CrossUpdater::OnWeaponImprecisionChanged); }
@@ -27,8 +43,14 @@ void CrossUpdater::OnWeaponImprecisionChanged(float inImprecision)
 {
 	m_Imprecission = inImprecision;
 	Refresh();
-	if (inImprecision < 0) return;
-	auto move = [distance = m_PixelsPerDegree * inImprecision](const Ref<UISprite> &inArm, const Vec3 &inDirection)
+	PlaceArms();
+}
+
+void CrossUpdater::PlaceArms()
+{
+	const float distance = m_Imprecission < 0? m_Distance : GetPixels(m_Imprecission);
+	if (std::exchange(m_Distance, distance) == distance) return;
+	auto move = [distance](const Ref<UISprite> &inArm, const Vec3 &inDirection)
 	{
 		if (inArm) inArm->GetObject().SetLocalPosition(inDirection * distance);
 	};
@@ -68,6 +90,7 @@ bool CrossUpdater::IsCovered() const
 
 void CrossUpdater::OnFrame()
 {
+	PlaceArms();															// The view gets narrower while he begins to aim
 	if (std::exchange(m_IsCovered, IsCovered()) != m_IsCovered) Refresh();
 }
 
@@ -78,5 +101,6 @@ void CrossUpdater::Refresh()
 	auto show = [isShown](const Ref<UISprite> &inMark, bool inIsOn) { if (inMark) inMark->SetEnabled(isShown && inIsOn); };
 	show(m_ParalyzerEnabled, isParalyzer && m_CanUseWeapon);
 	show(m_ParalyzerDisabled, isParalyzer && !m_CanUseWeapon);
-	for (const auto &arm : { m_CrossLeft, m_CrossRight, m_CrossUp, m_CrossDown }) show(arm, !isParalyzer && !isSaw && !m_IsZoomed && m_Imprecission >= 0);
+	const bool hasMark = isParalyzer || isSaw || (m_IsZoomed && HasSights(m_CurrentWeapon));
+	for (const auto &arm : { m_CrossLeft, m_CrossRight, m_CrossUp, m_CrossDown }) show(arm, !hasMark && m_Imprecission >= 0);
 }

@@ -11,7 +11,6 @@ public:
 	FIELD(Ref<UISprite>, m_CrossRight);
 	FIELD(Ref<UISprite>, m_CrossUp);
 	FIELD(Ref<UISprite>, m_CrossDown);
-	FIELD(float, m_PixelsPerDegree, 5);										///< Distance of the arms from the middle for each degree of imprecision
 	FIELD(Ref<UISprite>, m_ParalyzerDisabled);
 	FIELD(Ref<UISprite>, m_ParalyzerEnabled);
 	FIELD(Ref<UILabel>, m_Message);											///< In the middle, like a countdown, it takes the crosshair's place
@@ -26,9 +25,11 @@ private:
 	void				OnCanHitChanged(WeaponDefs::WeaponID inWeapon, bool inCanHit);
 	void				OnZoomChanged(WeaponDefs::WeaponID inWeapon, bool inIsZoomed);
 	bool				IsCovered() const;
+	void				PlaceArms();
 	void				Refresh();
 
 	bool				m_CanUseWeapon = true, m_IsZoomed = false, m_IsCovered = false;
-	float				m_Imprecission = -1;								///< Below 0 there is nothing to aim with
+	float				m_Imprecission = -1;								///< Degrees. Below 0 there is nothing to aim with
+	float				m_Distance = -1;									///< Of the arms from the middle
 	WeaponDefs::WeaponID m_CurrentWeapon = WeaponDefs::WeaponID::Error;
 };
