@@ -18,6 +18,7 @@ void Human::OnCreated()
 	m_Animation = m_AnimationNode;
 	Checking::NullCheck(m_Animation, "m_AnimationNode", this);
 	m_ChildTransform = &m_Animation->GetObject();
+	FindPartsThatLie();
 	m_Animation->Stop();
 	if (m_Animation->GetStates().empty()) return SetEnabled(false);
 

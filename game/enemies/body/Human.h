@@ -4,7 +4,8 @@
 #include "game/weapons/damage/Destruction.h"
 
 /// The body of every humanoid enemy. It keeps the body's state, plays the clips for what the AIController does and is asked to do,
-/// and turns the loss of its health into a death clip. Human.cpp: states. HumanGait.cpp: walking. HumanActions.cpp, HumanDeath.cpp: the rest
+/// and turns the loss of its health into a death clip. Human.cpp: states. HumanGait.cpp: walking. HumanLying.cpp: on the ground.
+/// HumanActions.cpp, HumanDeath.cpp: the rest
 class Human : public Component
 {
 public:
@@ -84,11 +85,14 @@ private:
 	void				PushStateToController();
 	Task				FadeOutAfter(Ref<AnimationState> inClip, float inWait, float inFade);
 
-	// ---- Walking
+	// ---- Lying
+	void				FindPartsThatLie();
 	Pose				FindRest() const;
 	void				AlignToGround();
 	Task				SettleDead();
 	Vec3				FindWayOut(std::span<const Ref<SceneObject>> inEnds) const;	///< Moves these ends of a lying body out of walls and crates
+
+	// ---- Walking
 	void				MoveModelTowards(const Vec3 &inPosition, const Quat &inRotation);
 	Task				ReturnModelToRest();
 	void				TurnModelSoftly();
@@ -129,5 +133,7 @@ private:
 	float				m_ModelTurning = 0;									///< Degrees a second at which the model turns
 	double				m_NextProneCheck = 0;
 	Pose				m_Rest;												///< The model's pose while the body lies
-	Vec3				m_Aside;											///< How far it lies from there because a wall is in its way
+	Vec3				m_Aside;											///< How far it lies from the body because a wall is in its way
+	static constexpr size_t cNumLying = 9;
+	Ref<SceneObject>	m_Lying[cNumLying];									///< The parts with which a body lies on the ground
 };

@@ -171,13 +171,13 @@ TEST_F(HumanTest, AProneBodyRestsOnASlope)
 TEST_F(HumanTest, TheDeadLieOnSlopesAndAcrossThings)
 {
 	Arena(R"(<object name="Slope" layer="AIGround" at="0 1 20" turn="15 0 0"><BoxCollider m_Size="6 0.2 6"/></object>
-		<object name="Bench" layer="AIObstacle" at="10 0.2 19.2"><BoxCollider m_Size="1 0.4 0.4"/></object>)"
+		<object name="Bench" layer="AIObstacle" at="10 0.2 18.95"><BoxCollider m_Size="3 0.4 1.3"/></object>)"
 		+ Zombie("at=\"0 1.15 20\"") + Zombie("name=\"Second\" at=\"10 0 20\""));
 	Kill(Find());
 	Kill(Find("Second"));
 	Run(2.5);
 	EXPECT_NEAR(Find("Figure").GetLocalEuler().x, -15, 2);
-	EXPECT_NEAR(World::Find("/Second/Figure")->GetLocalEuler().x, -13, 3);
+	EXPECT_GT(std::abs(World::Find("/Second/Figure")->GetLocalEuler().x), 10) << "his head or his feet lie on the bench";
 	EXPECT_GT(World::Find("/Second/Figure")->GetPosition().y, 0.1f);
 }
 
