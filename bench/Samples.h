@@ -1,5 +1,7 @@
 #pragma once
 #include <algorithm>
+#include <chrono>
+#include <ctime>
 #include <vector>
 
 /// Measured values, of which the typical and the bad ones are wanted
@@ -18,4 +20,19 @@ public:
 
 private:
 	std::vector<double>	m_Values;
+};
+
+/// What frames took: by the clock, and of all processors together, which a busy machine disturbs less
+struct Times
+{
+	template <class Draw> void Measure(const Draw &inDraw)
+	{
+		const auto begin = std::chrono::steady_clock::now();
+		const std::clock_t work = std::clock();
+		inDraw();
+		m_Work.Add(double(std::clock() - work) * 1000 / CLOCKS_PER_SEC);
+		m_Real.Add(std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - begin).count());
+	}
+
+	Samples m_Real, m_Work;
 };

@@ -22,11 +22,13 @@ uniform float _Spread;
 
 void main()
 {
+	const mat2 turn = mat2(-0.73737, 0.67549, -0.67549, -0.73737);	// By the golden angle: the spiral covers a disc evenly
+	vec2 way = vec2(1.0, 0.0);
 	vec4 sum = vec4(0.0);
-	for (int i = 0; i < 32; ++i)	// A spiral that covers a disc evenly
+	for (int i = 0; i < 32; ++i)
 	{
-		float angle = float(i) * 2.39996;
-		sum += texture(_MainTex, uv + vec2(cos(angle) * 0.6, sin(angle)) * sqrt((float(i) + 0.5) / 32.0) * _Spread);
+		sum += texture(_MainTex, uv + way * vec2(0.6, 1.0) * (sqrt((float(i) + 0.5) / 32.0) * _Spread));
+		way = turn * way;
 	}
 	sum /= 32.0;
 	float bright = dot(sum.rgb, vec3(0.3, 0.59, 0.11));

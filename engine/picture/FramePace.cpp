@@ -1,8 +1,7 @@
 #include "engine/picture/FramePace.h"
 #include <algorithm>
-#include <iterator>
 
-void FramePace::Add(double inMilliseconds)
+void FramePace::Add(double inMilliseconds, bool inMayBeRough)
 {
 	static constexpr double cMost = 16;										// A little less than a 60th of a second
 	static constexpr double cEasy = 14;										// Further below the limit, so that it doesn't go to and fro
@@ -12,8 +11,9 @@ void FramePace::Add(double inMilliseconds)
 	if (m_NumSlow == cNumSlow)
 	{
 		m_NumSlow = m_NumFast = 0;
-		m_Step = std::min(m_Step + 1, int(std::size(cParts)) - 1);
+		++m_Step;
 	}
+	m_Step = std::min(m_Step, inMayBeRough? cLastRough : cLast);
 	if (m_Step == 0) return;
 	const double larger = inMilliseconds * cParts[m_Step - 1] / cParts[m_Step];	// If it grows with all pixels, it still stays below cMost
 	m_NumFast = std::max(0, m_NumFast + (larger < cEasy? 1 : -1));

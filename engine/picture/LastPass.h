@@ -5,7 +5,8 @@
 namespace LastPass
 {
 	RenderTexture &		GetPicture(int inWidth, int inHeight);				///< Cameras draw into this texture
-	void				Draw();												///< Draws the finished picture into the window
+	void				Draw(bool inHasEffects);							///< Draws the finished picture into the window
+	void				DrawInto(RenderTexture &ioPicture, bool inHasEffects);	///< Draws it into a texture of the window's size
 	void				SetWideGlow(bool inIsOn);							///< On at first. Without it the narrow glow is stronger, and three passes are saved
 	void				Forget();
 }

@@ -1,4 +1,5 @@
 #include "engine/picture/Scenery.h"
+#include "engine/core/Loading.h"
 #include "engine/core/World.h"
 #include "engine/picture/Batch.h"
 #include "engine/picture/Camera.h"
@@ -6,6 +7,7 @@
 #include "engine/picture/Renderer.h"
 #include "engine/picture/Room.h"
 #include "engine/picture/PortalCulling.h"
+#include "engine/picture/WaysToDraw.h"
 #include <bit>
 
 struct Scenery::Item
@@ -349,6 +351,13 @@ int Scenery::CountSeen(const Camera &inCamera)
 	return int(sSeen.size());
 }
 
+bool Scenery::ListBatches(const Camera &inCamera, std::vector<DrawCall> &outCalls)
+{
+	FindSeen(Eye(inCamera));
+	for (const Seen &seen : sSeen) outCalls.push_back({ .m_Mesh = seen.m_Mesh, .m_Part = seen.m_Part, .m_Material = seen.m_Material });
+	return std::ranges::all_of(sSeen, [](const Seen &inSeen) { return inSeen.m_Item == nullptr; });
+}
+
 /// Writes for each bone where it has moved the mesh, and returns their number
 static int WriteBones(const SkinnedRenderer &inFigure, const Material &inMaterial, Row *outRows)
 {
@@ -377,6 +386,19 @@ static void Clear(const Camera &inCamera, bool inIsForLastPass)
 {
 	const Color sky = inIsForLastPass? inCamera.m_Sky.WithAlpha(0) : inCamera.m_Sky;		// The sky doesn't glow
 	if (inCamera.m_Clear != EClear::Nothing) Device::Clear(inCamera.m_Clear == EClear::Sky? &sky : nullptr);
+}
+
+void Scenery::MakePrograms(const Camera &inCamera, bool inIsForLastPass)
+{
+	Eye eye(inCamera);
+	eye.m_View.m_IsForLastPass = inIsForLastPass;
+	Device::SetView(eye.m_View);
+	const std::vector<DrawCall> calls = FindWaysToDraw();
+	for (size_t i = 0; i < calls.size(); ++i)
+	{
+		Loading::SetProgress(float(i) / float(calls.size()));
+		Device::MakePrograms(calls[i]);
+	}
 }
 
 void Scenery::Draw(const Camera &inCamera, bool inIsForLastPass)

@@ -67,6 +67,7 @@ void RenderToTextureMenu::Capture()
 	m_MeshRenderer->SetMaterial(m_PostPorcessMaterial);
 	DrawInto(m_TargetTexture2, *m_PostProcessCamera);
 	m_MeshRenderer->SetMaterial(m_SimpleMaterial);
+	m_StillPicture->MarkChanged();
 }
 
 void RenderToTextureMenu::CreateTargetTexture()
@@ -82,6 +83,8 @@ void RenderToTextureMenu::CreatePostProcessCamera()
 {
 	m_PostProcessCamera = &World::Copy(*m_CameraTemplate).Need<Camera>();
 	m_PostProcessCamera->SetEnabled(false);
+	m_StillPicture = &m_PostProcessCamera->GetObject().Add<StillPicture>();
+	m_StillPicture->m_Settles = 0;
 	CameraProfileManager::RegisterCameraType(*m_PostProcessCamera, CameraProfileManager::CameraType::Menu);
 }
 

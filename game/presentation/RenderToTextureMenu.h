@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/picture/StillPicture.h"
 #include "game/presentation/CameraGameMenu.h"
 #include "game/presentation/RenderToTextureBase.h"
 
@@ -26,4 +27,5 @@ private:
 	void				Capture();
 
 	Res<RenderTexture>	m_TargetTexture2;
+	Ref<StillPicture>	m_StillPicture;
 };

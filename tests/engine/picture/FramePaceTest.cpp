@@ -22,6 +22,9 @@ TEST(FramePaceTest, GivesUpPixelsOnlyWhileFramesTakeTooLong)
 	EXPECT_EQ(AddFrames(pace, 70, 8), 0.8f);
 	EXPECT_EQ(AddFrames(pace, 70, 8), 0.9f);
 	EXPECT_EQ(AddFrames(pace, 70, 8), 1);
+	for (int i = 0; i < 1000; ++i) pace.Add(30, true);
+	EXPECT_EQ(pace.GetWorldPart(), 0.5f) << "a rough picture may have fewer";
+	EXPECT_EQ(AddFrames(pace, 1, 30), 0.72f);
 }
 
 /// The work of a frame grows with its pixels

@@ -1,0 +1,27 @@
+#pragma once
+#include "engine/picture/Device.h"
+
+class Camera;
+
+/// Remembers what the interface's camera saw, and finds the parts of the picture that look otherwise now
+class ChangedBoxes
+{
+public:
+	std::vector<PixelBox> Find(const Camera &inCamera);						///< In a texture of the window's size. All of it at first, and when in doubt
+	void				Forget()											{ m_Seen.clear(); }
+
+private:
+	/// What was drawn of a batch
+	struct Seen
+	{
+		const Mesh *	m_Mesh;
+		Res<Material>	m_Material;
+		std::vector<std::pair<MaterialValue, Color>> m_Values;
+		std::vector<Vec3> m_Positions;
+		std::vector<Vec2> m_UVs, m_LightUVs;
+		std::vector<uint32_t> m_Colors;
+	};
+	static bool			IsQuadSame(const Seen &inA, const Seen &inB, size_t inFirst);
+
+	std::vector<Seen>	m_Seen;
+};

@@ -1,0 +1,18 @@
+#pragma once
+#include "engine/picture/ChangedBoxes.h"
+#include "engine/picture/WholePass.h"
+
+/// A menu over a picture that stays the same. Only what changes in the menu is drawn anew
+class StillFrame
+{
+public:
+	bool				Shows(uint32_t inNumber) const;						///< Whether it holds this picture, in the window's size
+	RenderTexture &		Begin(uint32_t inNumber);							///< Draw the picture into this texture
+	void				Draw(std::span<Camera *const> inInterface);			///< Draws it into the window, with what these cameras see over it
+
+private:
+	uint32_t			m_Number = 0;
+	Res<RenderTexture>	m_Picture, m_Whole;									///< Without and with the interface
+	WholePass			m_Wipe, m_Show;
+	ChangedBoxes		m_Changes;
+};
