@@ -77,6 +77,17 @@ World::LoadHandle World::LoadSceneLater(std::string inName, ELoad inMode) { retu
 
 Task World::WhenLoaded(LoadHandle inLoad) { while (!inLoad->m_IsDone) co_await NextFrame(); }
 
+/// A scene that reaches into a template, as a level does into its deck, is nothing without it
+static void NeedTemplates(const SceneText &inText)
+{
+	for (const pugi::xml_node use : inText.GetRoot().children("use"))
+	{
+		const char *const name = use.attribute("template").value();
+		if (use.child("inside") && Resources::FindFile(name, "xml").empty())
+			throw std::runtime_error(Text(inText.GetPlace(use), "no Template \"", name, "\""));
+	}
+}
+
 static void Load(SceneLoad &ioLoad)
 {
 	std::shared_ptr<const SceneText> text;
@@ -85,6 +96,7 @@ static void Load(SceneLoad &ioLoad)
 		const std::string file = FileOf(ioLoad.m_Scene);
 		if (file.empty()) throw std::runtime_error(Text("no scene \"", ioLoad.m_Scene, "\""));
 		text = SceneText::Read(file, "scene");					// The old scenes stand until the new file is known to be good
+		NeedTemplates(*text);
 	}
 	catch (const std::exception &e)
 	{
