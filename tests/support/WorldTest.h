@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
+#include "tests/support/PrintNames.h"
 #include <gtest/gtest.h>
 #include <memory>
 

@@ -132,22 +132,50 @@ TEST_F(DevicesTest, AGamepadIsPluggedInAndOut)
 	EXPECT_FALSE(IsAnyHeld());
 }
 
+static const struct { uint16_t m_Vendor, m_Product; const char *m_Upper, *m_Start; } cPads[] =
+	{ { 0x054C, 0x0CE6, "△", "Options" }, { 0x057E, 0x2009, "Pad Y", "+" }, { 0x045E, 0x0B12, "Pad Y", "Pad Start" } };
+
+static int PlugIn(uint16_t inVendor, uint16_t inProduct)
+{
+	const SDL_VirtualJoystickDesc pad{ .version = SDL_VIRTUAL_JOYSTICK_DESC_VERSION, .type = SDL_JOYSTICK_TYPE_GAMECONTROLLER,
+		.naxes = SDL_CONTROLLER_AXIS_MAX, .nbuttons = SDL_CONTROLLER_BUTTON_MAX, .vendor_id = inVendor, .product_id = inProduct };
+	const int device = SDL_JoystickAttachVirtualEx(&pad);
+	EXPECT_GE(device, 0) << SDL_GetError();
+	return device;
+}
+
 TEST_F(DevicesTest, AGamepadTellsWhatIsPrintedOnIt)
 {
-	const struct { uint16_t m_Vendor, m_Product; const char *m_Upper, *m_Start; } cPads[] =
-		{ { 0x054C, 0x0CE6, "△", "Options" }, { 0x057E, 0x2009, "Pad Y", "+" }, { 0x045E, 0x0B12, "Pad Y", "Pad Start" } };
 	for (const auto &[vendor, product, upper, start] : cPads)
 	{
-		const SDL_VirtualJoystickDesc pad{ .version = SDL_VIRTUAL_JOYSTICK_DESC_VERSION, .type = SDL_JOYSTICK_TYPE_GAMECONTROLLER,
-			.naxes = SDL_CONTROLLER_AXIS_MAX, .nbuttons = SDL_CONTROLLER_BUTTON_MAX, .vendor_id = vendor, .product_id = product };
-		const int device = SDL_JoystickAttachVirtualEx(&pad);
-		ASSERT_GE(device, 0) << SDL_GetError();
+		const int device = PlugIn(vendor, product);
 		Frame();
 		EXPECT_EQ(ControlLabels::Get(Controls::Find("Pad Y")), upper);
 		EXPECT_EQ(ControlLabels::Get(Controls::Find("Pad Start")), start);
 		SDL_JoystickDetachVirtual(device);
 		Frame();
 	}
+}
+
+TEST_F(DevicesTest, SignsFollowTheGamepadThatWasUsedLast)
+{
+	std::vector<SDL_Joystick *> pads;
+	for (const auto &pad : cPads) pads.push_back(SDL_JoystickOpen(PlugIn(pad.m_Vendor, pad.m_Product)));
+	Frame();
+	ASSERT_EQ(GetPads().size(), pads.size());
+	for (const size_t used : { 1, 0, 2, 1 })
+	{
+		for (const uint8_t isDown : { 1, 0 })
+		{
+			SDL_JoystickSetVirtualButton(pads[used], SDL_CONTROLLER_BUTTON_A, isDown);
+			Frame();
+		}
+		EXPECT_EQ(ControlLabels::Get(Controls::Find("Pad Start")), cPads[used].m_Start);
+	}
+	for (SDL_Joystick *pad : pads) SDL_JoystickClose(pad);
+	while (SDL_NumJoysticks() > 0 && SDL_JoystickDetachVirtual(0) == 0) { }
+	Frame();
+	EXPECT_TRUE(GetPads().empty());
 }
 
 TEST_F(DevicesTest, ANarrowWindowIsTouchedWhereThePictureIs)

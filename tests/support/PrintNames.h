@@ -1,0 +1,12 @@
+#pragma once
+#include "engine/core/Enum.h"
+#include <concepts>
+#include <ostream>
+
+/// A failed test prints the name of a level or another value, not its bytes
+template <class E> requires requires(E inValue) { { NamesOf(inValue) } -> std::same_as<const EnumNames &>; }
+void PrintTo(const E &inValue, std::ostream *ioTo)
+{
+	const std::string &name = ToName(inValue);
+	*ioTo << (name.empty()? std::to_string(int32_t(inValue)) : name);
+}
