@@ -1,4 +1,5 @@
 #include "engine/core/World.h"
+#include "engine/store/DiskWork.h"
 #include "engine/store/Store.h"
 #include "game/core/saves/DatabaseWrapper.h"
 #include "game/core/saves/GlobalGameStatistic.h"
@@ -50,6 +51,22 @@ static void Save_ForceFullSlot(benchmark::State &ioState)
 	}
 }
 BENCHMARK(Save_ForceFullSlot)->Unit(benchmark::kMillisecond)->UseRealTime();
+
+/// What a frame that saves takes of it
+static void Save_BeginFullSlot(benchmark::State &ioState)
+{
+	const FullSlot slot;
+	for (auto _ : ioState)
+	{
+		ioState.PauseTiming();
+		DiskWork::Finish();
+		FullSlot::Change();
+		ioState.ResumeTiming();
+		SlotManager::ForceSave();
+	}
+	DiskWork::Finish();
+}
+BENCHMARK(Save_BeginFullSlot)->Unit(benchmark::kMicrosecond)->UseRealTime();
 
 static void Save_ReadWeaponDefinitions(benchmark::State &ioState)
 {

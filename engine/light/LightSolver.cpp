@@ -257,7 +257,10 @@ std::vector<RoomLight> LightSolver::Solve(const std::function<void (float)> &inO
 		inOnStep(cGroupsShare / float(m_Groups.size()));
 	}
 	std::vector<RoomLight> sheets;
-	for (int sheet = 0; sheet < int(m_Stage.m_Sheets.size()); ++sheet) sheets.push_back(MakeSheet(sheet));
-	inOnStep(cSheetsShare);
+	for (int sheet = 0; sheet < int(m_Stage.m_Sheets.size()); ++sheet)
+	{
+		sheets.push_back(MakeSheet(sheet));
+		inOnStep(cSheetsShare / float(m_Stage.m_Sheets.size()));
+	}
 	return sheets;
 }
