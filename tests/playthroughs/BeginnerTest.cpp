@@ -1,4 +1,5 @@
 #include "engine/harness/Script.h"
+#include "game/core/levels/Mission.h"
 #include "tests/support/WorldTest.h"
 #include "tools/pilot/Outfit.h"
 #include "tools/pilot/Pilot.h"
@@ -18,16 +19,15 @@ struct BeginnerTest : WorldTest
 
 TEST_F(BeginnerTest, FindsNoMissionMuchHarderThanThoseAroundIt)
 {
-	static constexpr const char *cStory[] = { "Awakening00", "Awakening01", "Awakening02", "Awakening03", "Awakening04",
-		"ZeroLabs00", "ZeroLabs01", "ZeroLabs02", "ZeroLabs03", "DiveduZered00", "DiveduZered01", "DiveduZered02", "Exodus00" };
 	static constexpr int cByChance = 3;										// Deaths that may be bad luck
 	std::vector<int> deaths;
-	for (const char *mission : cStory) deaths.push_back(CountDeaths(mission, 1));
+	for (const Mission &mission : Mission::GetStory()) deaths.push_back(CountDeaths(ToName(mission.m_Level), 1));
 	for (size_t i = 1; i + 1 < deaths.size(); ++i)
 	{
 		const int most = deaths[i - 1] + deaths[i + 1] + cByChance;
 		if (deaths[i] <= most) continue;
-		EXPECT_LE(CountDeaths(cStory[i], 2), most) << "in " << cStory[i] << ", in two runs: twice as many as in the missions around it. Send fewer"
+		const std::string &level = ToName(Mission::GetStory()[i].m_Level);
+		EXPECT_LE(CountDeaths(level, 2), most) << "in " << level << ", in two runs: twice as many as in the missions around it. Send fewer"
 			" enemies at once, or weaker ones";
 	}
 }

@@ -1,5 +1,6 @@
 #include "engine/harness/Rehearsal.h"
 #include "engine/store/Store.h"
+#include "game/core/levels/Mission.h"
 #include "game/core/saves/DataManager.h"
 #include "game/core/saves/NewGamePlus.h"
 #include "game/progression/achievements/AchievementDatabase.h"
@@ -26,15 +27,14 @@ TEST_F(CampaignTest, ZezovaPlaysItInOneSitting)
 
 TEST_F(CampaignTest, DezoClosesTheGameOnEverySummary)
 {
-	using enum Levels;
 	const std::string begin = "play Story/NewGame \n click CharacterItem1 \n play Story/Begin \n play Levels/Awakening00";
 	ASSERT_EQ(Rehearsal("Start", KeepingTheStore()).Play(begin), "");
 
 	const std::string resume = "play Story/Title \n play Story/StoryMenu \n click ContinueGameBtn in 2 \n";
-	for (const Levels level : { Awakening01, Awakening02, Awakening03, Awakening04, ZeroLabs00, ZeroLabs01, ZeroLabs02, ZeroLabs03,
-		DiveduZered00, DiveduZered01, DiveduZered02, Exodus00 })
+	for (const Mission &mission : Mission::GetStory().subspan(1))
 	{
-		if (level == Exodus00)												// The boss is dead. That one mission is left must be told once
+		const Levels level = mission.m_Level;
+		if (level == Levels::Exodus00)												// The boss is dead. That one mission is left must be told once
 			ASSERT_EQ(Rehearsal("Start", KeepingTheStore()).Play(resume + "expect PlayerStatus.CurrentLevel = Congratulations in 2 \n wait 1"), "");
 		Rehearsal game("Start", KeepingTheStore());
 		ASSERT_EQ(game.Play(resume + "play Story/Armory"), "") << "before " << ToName(level);

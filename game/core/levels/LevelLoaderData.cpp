@@ -2,17 +2,24 @@
 #include "engine/core/Log.h"
 #include <algorithm>
 
+/// The levels that are no missions
 struct LevelRange
 {
 	int							m_First, m_Last;
 	LevelLoaderData::LevelTypes	m_Type;
 };
 using enum LevelLoaderData::LevelTypes;
-static constexpr LevelRange cLevelTypeMap[] = { { 0, 0, Utility }, { 1, 30, Story }, { 50, 59, Survive }, { 80, 91, BioHazard }, { 100, 150, Utility },
-	{ 200, 200, Utility }, { 500, 504, Daily } };
+static constexpr LevelRange cLevelTypeMap[] = { { 0, 0, Utility }, { 50, 59, Survive }, { 80, 91, BioHazard }, { 100, 150, Utility }, { 200, 200, Utility } };
 
+#define LEVEL(inLevel, ...)		case Levels::inLevel:
 LevelLoaderData::LevelTypes LevelLoaderData::GetLevelType(Levels inLevel)
 {
+	switch (inLevel)
+	{
+	FOR_EACH_STORY_MISSION(LEVEL)	return Story;
+	FOR_EACH_DAILY_MISSION(LEVEL)	return Daily;
+	default:						break;
+	}
 	for (const LevelRange &range : cLevelTypeMap)
 		if (int(inLevel) >= range.m_First && int(inLevel) <= range.m_Last) return range.m_Type;
 	return Unknown;

@@ -1,6 +1,7 @@
 #include "game/core/saves/DataManager.h"
 #include "engine/core/Log.h"
 #include "engine/store/Store.h"
+#include "game/core/levels/Mission.h"
 #include "game/core/saves/GlobalGameStatistic.h"
 #include "game/core/saves/NewGamePlus.h"
 #include "game/core/saves/PlayerPrefsDefs.h"
@@ -11,8 +12,6 @@
 using Levels = LevelLoaderData::Levels;
 using Location = AugmentationDefs::Location;
 using WeaponID = WeaponDefs::WeaponID;
-
-static constexpr int cNumStoryLevels = 13;
 
 void DataManager::Initialize()
 {
@@ -91,21 +90,21 @@ void DataManager::CreateMissionInfo()
 {
 	using enum LevelLoaderData::Levels;
 	m_MissionInfoList.clear();
-	for (Levels level : {
-		Awakening00, Awakening01, Awakening02, Awakening03, Awakening04, ZeroLabs00, ZeroLabs01, ZeroLabs02, ZeroLabs03, DiveduZered00, DiveduZered01,
-			DiveduZered02, Exodus00,
-		AlphaComplex, Nexus, Isolation, Nucleus, CargoHub, DeltaSector, Prophet, Crossroad, Hangar13, Core,
-		Daily00, Daily01, Daily02, Daily03, Daily04,
-		BH_AlphaComplex, BH_Nexus, BH_Isolation, BH_Nucleus, BH_CargoHub, BH_DeltaSector, BH_Prophet, BH_Crossroad, BH_Hangar13,
-		BH_Core }) m_MissionInfoList.emplace_back(level);
+	for (const Mission &mission : Mission::GetStory()) m_MissionInfoList.emplace_back(mission.m_Level);
+	for (const Levels arena : { AlphaComplex, Nexus, Isolation, Nucleus, CargoHub, DeltaSector, Prophet, Crossroad, Hangar13, Core })
+		m_MissionInfoList.emplace_back(arena);
+	for (const Mission &mission : Mission::GetDaily()) m_MissionInfoList.emplace_back(mission.m_Level);
+	for (const Levels arena : { BH_AlphaComplex, BH_Nexus, BH_Isolation, BH_Nucleus, BH_CargoHub, BH_DeltaSector, BH_Prophet, BH_Crossroad, BH_Hangar13,
+		BH_Core }) m_MissionInfoList.emplace_back(arena);
 }
 
 void DataManager::LoadMissionInfo()
 {
+	static constexpr size_t cShortestList = 13;								// The first version's story
 	CreateMissionInfo();
 	const auto saved = SlotManager::LoadFromCloud<std::vector<MissionInfoItem>>(PlayerPrefsDefs::KEY_MISSION_INFO);
 	if (!saved) return;
-	if (saved->size() <= cNumStoryLevels) return Log::Warning("The saved mission list is too short: no mission counts as finished");
+	if (saved->size() <= cShortestList) return Log::Warning("The saved mission list is too short: no mission counts as finished");
 	for (MissionInfoItem &item : m_MissionInfoList)
 	{
 		const auto found = std::ranges::find(*saved, item.m_MissionID, &MissionInfoItem::m_MissionID);
@@ -117,10 +116,11 @@ void DataManager::SaveMissionInfo() { SlotManager::SaveToCloud(PlayerPrefsDefs::
 
 Levels DataManager::GetFirstLockedMission()
 {
-	if (m_MissionInfoList.size() <= cNumStoryLevels) CreateMissionInfo();
-	for (int i = 0; i < cNumStoryLevels; ++i)
+	const size_t numMissions = Mission::GetStory().size();
+	if (m_MissionInfoList.size() <= numMissions) CreateMissionInfo();
+	for (size_t i = 0; i < numMissions; ++i)
 		if (!m_MissionInfoList[i].m_FinishedStatus) return m_MissionInfoList[i].m_MissionID;
-	return m_MissionInfoList[cNumStoryLevels].m_MissionID;
+	return m_MissionInfoList[numMissions].m_MissionID;
 }
 
 // ---- Augmentations

@@ -1,23 +1,12 @@
 #include "game/menus/framework/MenuConfig.h"
+#include "game/core/levels/Mission.h"
 
 std::string MenuConfig::GetMapNameFromID(Levels inLevel)
 {
 	using enum LevelLoaderData::Levels;
+	if (const Mission *const mission = Mission::Find(inLevel)) return mission->m_Name;
 	switch (inLevel)
 	{
-	case Awakening00:										return "Sleeping Quarters";
-	case Awakening01:										return "Communic. Hub";
-	case Awakening02:										return "D-Tox Center";
-	case Awakening03:										return "Data Fields";
-	case Awakening04:										return "Cargo Bay";
-	case ZeroLabs00:										return "Propulsion Shaft";
-	case ZeroLabs01:										return "Propulsion Core";
-	case ZeroLabs02:										return "Decontamin. Zone";
-	case ZeroLabs03:										return "Zero Laboratory";
-	case DiveduZered00:										return "Arterial Passage";
-	case DiveduZered01:										return "Inner Net";
-	case DiveduZered02:										return "System Core";
-	case Exodus00: case Daily00:							return "Boarding Bay";
 	case Nexus: case BH_Nexus:								return "Nexus";
 	case Prophet: case BH_Prophet:							return "Prophet";
 	case Crossroad: case BH_Crossroad:						return "Crossroad";
@@ -26,10 +15,8 @@ std::string MenuConfig::GetMapNameFromID(Levels inLevel)
 	case Isolation: case BH_Isolation:						return "Isolation";
 	case Nucleus: case BH_Nucleus:							return "Nucleus";
 	case AlphaComplex: case BH_AlphaComplex:				return "Alpha Complex";
-	case DeltaSector: case BH_DeltaSector: case Daily04:	return "Delta Sector";
-	case CargoHub: case BH_CargoHub: case Daily03:			return "Cargo Hub";
-	case Daily01:											return "Zero Passage";
-	case Daily02:											return "Central Crossroad";
+	case DeltaSector: case BH_DeltaSector: return "Delta Sector";
+	case CargoHub: case BH_CargoHub: return "Cargo Hub";
 	default:												return { };
 	}
 }

@@ -1,6 +1,7 @@
 #include "engine/widgets/UILabel.h"
 #include "engine/widgets/UISprite.h"
 #include "game/core/Common.h"
+#include "game/core/levels/Mission.h"
 #include "game/core/saves/DataManager.h"
 #include "game/core/saves/NewGamePlus.h"
 #include "game/menus/framework/MenuConfig.h"
@@ -16,7 +17,8 @@ namespace
 		FIELD(Ref<UILabel>, m_Gold);
 		FIELD(Ref<UILabel>, m_Slot);
 		FIELD(Ref<UILabel>, m_NextMission);
-		FIELD(Ref<SceneObject>, m_Steps);									///< It has one sprite for each mission of the story
+		FIELD(Ref<SceneObject>, m_Steps);									///< Holds the sprite of a mission, of which each gets one
+		FIELD(float, m_StepWidth);
 		FIELD(Color, m_FinishedColor);
 
 	private:
@@ -39,7 +41,13 @@ void SlotSummary::OnCreated()
 	m_Slot->m_Text = Text("SLOT ", int(SlotManager::GetCurrentSlot()), "   [FFA62B]", NewGamePlus::GetDescription());
 	m_NextMission->m_Text = GetNextMission();
 
+	SceneObject &first = *m_Steps->GetChildren().front();
+	for (size_t i = 0; i < Mission::GetStory().size(); ++i)
+	{
+		SceneObject &step = i > 0? World::Copy(first, &*m_Steps) : first;
+		step.SetLocalPosition(cRight * (m_StepWidth * float(i)));
+	}
 	const std::vector<SceneObject *> &steps = m_Steps->GetChildren();
-	for (size_t i = 0; i < std::min(steps.size(), DataManager::m_MissionInfoList.size()); ++i)
+	for (size_t i = 0; i < steps.size(); ++i)
 		if (DataManager::m_MissionInfoList[i].m_FinishedStatus) steps[i]->Need<UISprite>().m_Color = m_FinishedColor;
 }

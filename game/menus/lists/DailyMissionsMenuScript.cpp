@@ -7,6 +7,7 @@ namespace
 	/// The missions that pay in gold bars
 	class DailyMissionsMenuScript : public MissionList
 	{
+		std::span<const Mission> GetMissions() const override				{ return Mission::GetDaily(); }
 		std::string		GetReward() const override							{ return Common::Count(Rewards::GetGoldBarReward(MissionID), "Gold Bar"); }
 	};
 }

@@ -42,6 +42,22 @@ bool MissionList::LooksLocked(Levels) const { return !IsFinished(Levels::Awakeni
 
 // ---- The items
 
+void MissionList::OnCreated()
+{
+	TitledMenu::OnCreated();
+	std::vector<Row> rows;
+	for (const Mission &mission : GetMissions())
+	{
+		const std::string length = mission.m_Length;
+		if (length.empty()) continue;
+		const auto special = std::ranges::find(m_Rows, mission.m_Level, &Row::m_Level);
+		Row &row = rows.emplace_back(special != m_Rows.end()? *special : Row());
+		row.m_Level = mission.m_Level;
+		row.m_Duration = length;
+	}
+	if (!rows.empty()) m_Rows = std::move(rows);
+}
+
 void MissionList::PrepareMenu()
 {
 	// PrepareMenu is also called before the panel slides out. It then stands in the middle, and keeps its items until it is gone

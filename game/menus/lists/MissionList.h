@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/core/Template.h"
-#include "game/core/levels/LevelLoaderData.h"
+#include "game/core/levels/Mission.h"
 #include "game/menus/framework/TitledMenu.h"
 #include "game/services/ScoreDefs.h"
 
@@ -22,7 +22,7 @@ public:
 		FIELD(std::string, m_Description);									///< Replaces the list's description
 	};
 
-	FIELD(std::vector<Row>, m_Rows);
+	FIELD(std::vector<Row>, m_Rows);										///< Arenas, and what is special about missions
 	FIELD(std::string, m_Description);										///< Shown in the popup
 	FIELD(Ref<UIGrid>, missionsList);
 	FIELD(Res<Template>, m_ItemTemplate);
@@ -41,6 +41,8 @@ public:
 	static bool			IsFinished(Levels inLevel);
 
 protected:
+	void				OnCreated() override;
+	virtual std::span<const Mission> GetMissions() const				{ return { }; }	///< Those with a length get a card
 	virtual bool		LooksLocked(Levels inLevel) const;					///< True until the first mission of the story is finished
 	virtual bool		CanPick(Levels inLevel) const						{ return !LooksLocked(inLevel); }
 	virtual std::string	GetReward() const									{ return "Credits"; }

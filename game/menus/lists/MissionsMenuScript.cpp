@@ -6,6 +6,7 @@ namespace
 	/// The missions of the story; those that are finished can be played again
 	class MissionsMenuScript : public MissionList
 	{
+		std::span<const Mission> GetMissions() const override				{ return Mission::GetStory(); }
 		bool			LooksLocked(Levels inLevel) const override			{ return !IsFinished(inLevel); }
 		void			StartMission() override;
 	};

@@ -168,7 +168,7 @@ class Script_AW02_09_Component final : public MissionGraph
 	{
 		On(MESSAGE_ON, Once({
 			Finish(AW02_P_Obj6),
-			Cutscene(Clip_Main).Then({ Cutscene(Clip_Endless), Say("AWA02_004.S").Then(FinishLevel(Levels::Awakening03)) }),
+			Cutscene(Clip_Main).Then({ Cutscene(Clip_Endless), Say("AWA02_004.S").Then(FinishLevel()) }),
 			Say("AWA02_003.S"),
 			StopBulletTime(),
 			DisableBulletTime() }));

@@ -127,7 +127,7 @@ COMPONENT(Script_SYS00_03_Battle_Component);
 /// The player falls down the throat
 class Script_SYS00_04_Fall_Component final : public MissionGraph
 {
-	void Wire() override { On(MESSAGE_TRIGGER_ENTER, { FinishLevel(Levels::DiveduZered01), TurnOff(Owner) }); }
+	void Wire() override { On(MESSAGE_TRIGGER_ENTER, { FinishLevel(), TurnOff(Owner) }); }
 };
 COMPONENT(Script_SYS00_04_Fall_Component);
 

@@ -30,7 +30,7 @@ COMPONENT(Script_SYS01_01b_SecondDoor_Component);
 /// The player has passed both doors
 class Script_SYS01_02_Check_Component final : public MissionGraph
 {
-	void Wire() override { On(MESSAGE_TRIGGER_ENTER, { Finish(SYS01_P_Obj1), FinishLevel(Levels::DiveduZered02), TurnOff(Owner) }); }
+	void Wire() override { On(MESSAGE_TRIGGER_ENTER, { Finish(SYS01_P_Obj1), FinishLevel(), TurnOff(Owner) }); }
 };
 COMPONENT(Script_SYS01_02_Check_Component);
 

@@ -71,7 +71,7 @@ COMPONENT(Script_ZER00_03a_Suit_Component);
 
 class Script_ZER00_04_Core_Component final : public MissionGraph
 {
-	void Wire() override { On(MESSAGE_TRIGGER_ENTER, FinishLevel(Levels::ZeroLabs01)); }
+	void Wire() override { On(MESSAGE_TRIGGER_ENTER, FinishLevel()); }
 };
 COMPONENT(Script_ZER00_04_Core_Component);
 

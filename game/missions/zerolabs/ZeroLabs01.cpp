@@ -103,7 +103,7 @@ COMPONENT(Script_ZER01_04_Leave_Component);
 
 class Script_ZER01_05_End_Component final : public MissionGraph
 {
-	void Wire() override { On(MESSAGE_TRIGGER_ENTER, { Finish(ZER01_P_Obj4), FinishLevel(Levels::ZeroLabs02), TurnOff(Owner) }); }
+	void Wire() override { On(MESSAGE_TRIGGER_ENTER, { Finish(ZER01_P_Obj4), FinishLevel(), TurnOff(Owner) }); }
 };
 COMPONENT(Script_ZER01_05_End_Component);
 

@@ -181,7 +181,7 @@ class Script_ZER02_06_Disable_Component final : public MissionGraph
 	void Wire() override
 	{
 		On(MESSAGE_ONESHOT, { Say("ZER02_014"), Send(MESSAGE_ENABLE, EnableDoor) });
-		On(MESSAGE_TRIGGER_ENTER, { FinishLevel(Levels::ZeroLabs03), TurnOff(Owner) });
+		On(MESSAGE_TRIGGER_ENTER, { FinishLevel(), TurnOff(Owner) });
 	}
 };
 COMPONENT(Script_ZER02_06_Disable_Component);

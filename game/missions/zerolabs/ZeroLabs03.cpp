@@ -164,6 +164,6 @@ COMPONENT(Script_ZER03_05_Elevator_Component);
 
 class Script_ZER03_06_Exit_Component final : public MissionGraph
 {
-	void Wire() override { On(MESSAGE_TRIGGER_ENTER, { Finish(ZER03_P_Obj6), FinishLevel(Levels::DiveduZered00), TurnOff(Owner) }); }
+	void Wire() override { On(MESSAGE_TRIGGER_ENTER, { Finish(ZER03_P_Obj6), FinishLevel(), TurnOff(Owner) }); }
 };
 COMPONENT(Script_ZER03_06_Exit_Component);

@@ -1,22 +1,15 @@
 #include "game/progression/wallet/Rewards.h"
 #include "engine/core/Text.h"
 #include "game/core/Common.h"
+#include "game/core/levels/Mission.h"
 #include "game/menus/hud/LootRewardGUI.h"
 #include "game/progression/wallet/GoldWrapper.h"
 #include "game/progression/loot/LootDefs.h"
 
 int Rewards::GetGoldBarReward(LevelLoaderData::Levels inLevel)
 {
-	using enum LevelLoaderData::Levels;
-	switch (inLevel)
-	{
-	case Daily00:	return 4;
-	case Daily01:	return 3;
-	case Daily02:	return 5;
-	case Daily03:	return 2;
-	case Daily04:	return 1;
-	default:		return 0;
-	}
+	const Mission *const mission = Mission::Find(inLevel);
+	return mission != nullptr? mission->m_GoldBars : 0;
 }
 
 bool Rewards::GiveGoldBarReward(LevelLoaderData::Levels inLevel)

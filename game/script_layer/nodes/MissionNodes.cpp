@@ -2,7 +2,9 @@
 #include "engine/core/Log.h"
 #include "engine/picture/Picture.h"
 #include "game/core/levels/LevelLoader.h"
+#include "game/core/levels/Mission.h"
 #include "game/core/settings/GameSettings.h"
+#include "game/player/PlayerStatus.h"
 #include "game/player/controls/ControlNames.h"
 #include "game/presentation/CameraProfileManager.h"
 #include "game/presentation/SpeechTable.h"
@@ -76,6 +78,7 @@ void FlowAct_DisplayMessage::In(const std::string &inSpeechID, MessageManager::W
 }
 
 void FlowAct_ChangeLevel::Warp(LevelLoaderData::Levels inLevel) { RunWhenAlive([inLevel]() { LevelLoader::FinishLevelAndShowStats(inLevel); }); }
+void FlowAct_ChangeLevel::WarpToNext() { Warp(Mission::GetNext(PlayerStatus::CurrentLevel)); }
 void FlowAct_GiveReward::GiveReward(LevelLoaderData::Levels inLevel) { Rewards::GiveGoldBarReward(inLevel); }
 
 void FlowAct_Cutscene::Activate(FlowGraph &ioGraph, const Res<AnimationClip> &inClip, const Flow &inFinishedPlaying)

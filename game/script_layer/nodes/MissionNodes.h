@@ -32,6 +32,7 @@ class FlowAct_ChangeLevel
 {
 public:
 	static void			Warp(LevelLoaderData::Levels inLevel);				///< Ends the mission. After its summary, the game continues with inLevel
+	static void			WarpToNext();										///< To the mission that follows in the story
 	static void			Instant(LevelLoaderData::Levels inLevel)			{ Warp(inLevel); }
 };
 

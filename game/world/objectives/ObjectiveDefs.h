@@ -1,26 +1,6 @@
 #pragma once
 #include "engine/core/Enum.h"
-
-/// All missions, each with its code, its number (the hundreds of its IDs), its number of objectives, and the way in which its own enumeration names them
-#define FOR_EACH_MISSION(inRow) \
-	inRow(AW00,		0,	7,	P_Obj) \
-	inRow(AW01,		1,	8,	P_Obj) \
-	inRow(AW02,		2,	6,	P_Obj) \
-	inRow(AW03,		3,	6,	AW03_P_Obj) \
-	inRow(AW04,		4,	7,	AW04_P_Obj) \
-	inRow(ZER00,	5,	4,	ZER00_P_Obj) \
-	inRow(ZER01,	6,	4,	ZER01_P_Obj) \
-	inRow(ZER02,	7,	6,	ZER02_P_Obj) \
-	inRow(ZER03,	8,	6,	ZER03_P_Obj) \
-	inRow(SYS00,	9,	1,	SYS00_P_Obj) \
-	inRow(SYS01,	10,	3,	SYS01_P_Obj) \
-	inRow(SYS02,	11,	6,	SYS02_P_Obj) \
-	inRow(EXO00,	12,	2,	EXO00_P_Obj) \
-	inRow(DAY00,	13,	4,	DAY00_P_Obj) \
-	inRow(DAY01,	14,	4,	DAY01_P_Obj) \
-	inRow(DAY02,	15,	11,	DAY02_P_Obj) \
-	inRow(DAY03,	16,	5,	DAY03_P_Obj) \
-	inRow(DAY04,	17,	5,	DAY04_P_Obj)
+#include "game/core/levels/MissionTable.h"
 
 // OBJECTIVES_3(P_Obj, 2) is "P_Obj1 = 201, P_Obj2, P_Obj3,"
 #define OBJECTIVES_1(inName, inNumber)		inName##1 = inNumber##01,
@@ -31,11 +11,18 @@
 #define OBJECTIVES_6(inName, inNumber)		OBJECTIVES_5(inName, inNumber) inName##6,
 #define OBJECTIVES_7(inName, inNumber)		OBJECTIVES_6(inName, inNumber) inName##7,
 #define OBJECTIVES_8(inName, inNumber)		OBJECTIVES_7(inName, inNumber) inName##8,
-#define OBJECTIVES_11(inName, inNumber)		OBJECTIVES_8(inName, inNumber) inName##9, inName##10, inName##11,
+#define OBJECTIVES_9(inName, inNumber)		OBJECTIVES_8(inName, inNumber) inName##9,
+#define OBJECTIVES_10(inName, inNumber)		OBJECTIVES_9(inName, inNumber) inName##10,
+#define OBJECTIVES_11(inName, inNumber)		OBJECTIVES_10(inName, inNumber) inName##11,
+#define OBJECTIVES_12(inName, inNumber)		OBJECTIVES_11(inName, inNumber) inName##12,
+#define OBJECTIVES(inCount, inName, inNumber)	OBJECTIVES_##inCount(inName, inNumber)
+#define FIRST_OF(inFirst, ...)				inFirst
 
-#define MISSION_OFFSET(inMission, inNumber, inCount, inName)		inMission = inNumber##00,
-#define MISSION_OBJECTIVES(inMission, inNumber, inCount, inName)	OBJECTIVES_##inCount(inMission##_P_Obj, inNumber)
-#define MISSION_ENUM(inMission, inNumber, inCount, inName)			CLASS_ENUM(Objective##inMission, OBJECTIVES_##inCount(inName, inNumber))
+#define MISSION_OFFSET(inLevel, inLevelNumber, inMap, inLength, inDamage, inGold, inCode, inNumber, ...)	inCode = inNumber##00,
+#define MISSION_OBJECTIVES(inLevel, inLevelNumber, inMap, inLength, inDamage, inGold, inCode, inNumber, inCount, ...) \
+	OBJECTIVES(inCount, inCode##_P_Obj, inNumber)
+#define MISSION_ENUM(inLevel, inLevelNumber, inMap, inLength, inDamage, inGold, inCode, inNumber, inCount, ...) \
+	CLASS_ENUM(Objective##inCode, OBJECTIVES(inCount, FIRST_OF(__VA_ARGS__ __VA_OPT__(,) inCode##_P_Obj), inNumber))
 
 /// The IDs of all objectives. Each is unique in the game
 class ObjectiveDefs

@@ -1,6 +1,8 @@
 #include "game/world/triggers/MissionChanger.h"
 #include "game/core/Physics.h"
 #include "game/core/levels/LevelLoader.h"
+#include "game/core/levels/Mission.h"
+#include "game/player/PlayerStatus.h"
 #include "game/world/Wiring.h"
 
 COMPONENT(MissionChanger, .m_Operations = { OPERATION(MissionChanger, ChangeLevel), OPERATION(MissionChanger, DoOneShot) });
@@ -8,6 +10,7 @@ COMPONENT(MissionChanger, .m_Operations = { OPERATION(MissionChanger, ChangeLeve
 void MissionChanger::OnCreated()
 {
 	HideOwnRenderer(*this);
+	if (m_Level == LevelLoaderData::Levels::NONE) m_Level = Mission::GetNext(PlayerStatus::CurrentLevel);
 	if (m_Level != LevelLoaderData::Levels::NONE) return;
 	SetEnabled(false);
 	throw std::runtime_error("No level specified in MissionChanger!");

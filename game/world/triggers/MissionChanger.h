@@ -7,7 +7,7 @@
 class MissionChanger : public OneShotBehaviour
 {
 public:
-	FIELD(LevelLoaderData::Levels, m_Level, LevelLoaderData::Levels::NONE);	///< The level that follows
+	FIELD(LevelLoaderData::Levels, m_Level, LevelLoaderData::Levels::NONE);	///< The level that follows, if not the story's next one
 	FIELD(bool, m_Used);
 
 	void				ChangeLevel();										///< Later calls do nothing

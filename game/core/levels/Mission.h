@@ -1,0 +1,20 @@
+#pragma once
+#include "game/core/levels/LevelLoaderData.h"
+#include <span>
+
+/// A row of MissionTable.h
+struct Mission
+{
+	using Levels = LevelLoaderData::Levels;
+
+	Levels				m_Level;
+	const char *		m_Name;
+	const char *		m_Length;											///< Empty for a mission without a card
+	float				m_Damage;											///< Factor for what the player does
+	int32_t				m_GoldBars;
+
+	static std::span<const Mission> GetStory();								///< In its order
+	static std::span<const Mission> GetDaily();
+	static const Mission *Find(Levels inLevel);								///< Null for a level that is no mission, such as an arena
+	static Levels		GetNext(Levels inLevel);							///< The one that follows in the story, or NONE
+};
