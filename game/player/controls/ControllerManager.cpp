@@ -126,9 +126,21 @@ static float GetLookPerPixel()
 	return options.m_MouseSensitivity > 0? cLookPerPixel * options.m_MouseSensitivity / options.m_AimSensitivity : cLookPerPixel;
 }
 
+/// Screens report fingers some 60 times a second, and unevenly. So each move is spread over the next frames, or the view would turn in jerks
+Vec2 ControllerManager::TakeThumbLook()
+{
+	static constexpr double cSpread = 0.015;								// Seconds in which two thirds of a move are done
+	static constexpr float cLeast = 1e-3f;
+	if (m_JoystickRight) m_ThumbLook = m_ThumbLook + m_JoystickRight->DeltaPosition() * cLookPerStick;
+	const bool isLast = m_ThumbLook.GetLength() < cLeast;
+	const Vec2 part = m_ThumbLook * (isLast? 1 : float(1 - std::exp(-Clock::SteadyDelta() / cSpread)));
+	m_ThumbLook = m_ThumbLook - part;
+	return part;
+}
+
 void ControllerManager::UpdateLooking()
 {
-	const Vec2 stick = m_JoystickRight? m_JoystickRight->DeltaPosition() * cLookPerStick : Vec2(), mouse = Input::GetMouseDelta() * GetLookPerPixel();
+	const Vec2 stick = TakeThumbLook(), mouse = Input::GetMouseDelta() * GetLookPerPixel();
 	const Vec2 push = GetPad(Axes::AimLeftRight, Axes::AimUpDown, &JoystickManager::GetAxisRaw);
 	const Vec2 pad = m_StickLook.Turn(push, float(Clock::SteadyDelta())) * cLookPerDegree;	// In real time, so that slow motion doesn't slow the view
 	Update(m_LookUDLR, stick + mouse + pad, LookUDLR_DoubleAxisChanged);
@@ -142,7 +154,11 @@ static void Reset(ControllerManager::DoubleAxisInfo &ioPair, Event<void (const C
 }
 
 void ControllerManager::ResetMovement()	{ Reset(m_MoveFBLR, MoveFBLR_DoubleAxisChanged); }
-void ControllerManager::ResetLooking()	{ Reset(m_LookUDLR, LookUDLR_DoubleAxisChanged); }
+void ControllerManager::ResetLooking()
+{
+	m_ThumbLook = { };
+	Reset(m_LookUDLR, LookUDLR_DoubleAxisChanged);
+}
 
 // ---- Fingers and buttons
 

@@ -130,6 +130,7 @@ private:
 	void				OnDestroyed() override;
 	void				UpdateMovement();
 	void				UpdateLooking();
+	static Vec2			TakeThumbLook();
 	void				UpdateTouches();
 	static void			UpdateButtons();
 	static void			Switch(uint32_t inGroups, bool inIsEnabled);
@@ -153,6 +154,7 @@ private:
 	STATIC_FIELD(bool, m_MenuEnabled);
 	STATIC_FIELD(Ref<Joystick>, m_JoystickLeft);
 	STATIC_FIELD(Ref<Joystick>, m_JoystickRight);
+	STATIC_FIELD(Vec2, m_ThumbLook);										///< The part of the right thumb's moves that the view still has to follow
 	static DoubleAxisInfo m_MoveFBLR, m_LookUDLR;
 	static std::vector<std::unique_ptr<ButtonHolder>> m_Buttons;			///< In the order in which they are read
 

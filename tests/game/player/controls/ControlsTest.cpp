@@ -308,14 +308,18 @@ TEST_F(TouchTest, TheSticksByTheirZones)
 	Frames();
 	EXPECT_NEAR(m_Moves.back().x, 1, 1e-4);
 
-	Touch(2, { 900, 600 });													// The look: half the screen's half is a full push, and ten of those make the amount
-	Touch(2, { 910, 600 });
-	EXPECT_NEAR(m_Look.x, 10.0f / 32, 1e-4) << "the first move counts, too";
-	Touch(2, { 942, 564 });
-	EXPECT_NEAR(m_Look.x, 1, 1e-4);
-	EXPECT_NEAR(m_Look.y, -1, 1e-4);
-	Frames();
-	EXPECT_EQ(m_Look, Vec2());
+	const auto expectLook = [this](const Vec2 &inPlace, const Vec2 &inAmount)	// The view follows smoothly, and as far as the finger has moved
+	{
+		Vec2 sum;
+		Input::Play::SetTouch(2, inPlace, true);
+		for (int frame = 0; frame < 9; ++frame, sum = sum + m_Look) Frames();
+		EXPECT_NEAR(sum.x, inAmount.x, 1e-3);
+		EXPECT_NEAR(sum.y, inAmount.y, 1e-3);
+		EXPECT_EQ(m_Look, Vec2());
+	};
+	Touch(2, { 900, 600 });													// Half the screen's half is a full push, and ten of those make the amount
+	expectLook({ 910, 600 }, { 10.0f / 32, 0 });							// The first move counts, too
+	expectLook({ 942, 564 }, { 1, -1 });
 
 	Touch(2, { 942, 564 }, false);
 	Touch(1, { 1000, 300 });												// It keeps its finger, also in the other's zone
