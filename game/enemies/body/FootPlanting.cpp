@@ -61,7 +61,7 @@ void FootPlanting::Follow(Leg &ioLeg, bool inCanStand)
 	ioLeg.m_Toes = toes;
 	ioLeg.m_Heel = heel;
 
-	const bool stands = inCanStand && std::min(toes.y, heel.y) - GetObject().GetPosition().y < cTouches * foot.m_Scale.y;
+	const bool stands = inCanStand && std::min(toes.y, heel.y) - m_Model->GetPosition().y < cTouches * foot.m_Scale.y;
 	const bool stood = std::exchange(ioLeg.m_Stood, stands), stoodStill = stood && stands;
 	if (slid.GetLength() > cJump) ioLeg.m_Offset = { };						// The figure was moved to another place
 	else if (stoodStill) ioLeg.m_Offset -= slid;
@@ -96,7 +96,7 @@ float FootPlanting::GetRoom(const Leg &inLeg) const
 void FootPlanting::FindGround(bool inCanStand)
 {
 	static constexpr float cClimbs = 0.001f, cClimbsFor = 0.5f, cHighest = 0.4f, cPace = 2;	// Metres; seconds; metres; metres a second
-	const float height = GetObject().GetPosition().y;
+	const float height = m_Model->GetPosition().y;
 	const float climbed = m_Controller? m_Controller->GetVelocity().y * Clock::Delta() : 0;	// Without the ride on a lift, whose floor comes along
 	if (std::abs(climbed) > cClimbs) m_ClimbsUntil = Clock::Now() + cClimbsFor;
 	const bool isLevel = Clock::Now() > m_ClimbsUntil && m_Legs[0].m_Ground == 0 && m_Legs[1].m_Ground == 0;

@@ -25,7 +25,7 @@ private:
 		bool			m_Stood = false;									///< It stood in the last frame
 		float			m_StepLeft = 0;										///< Remaining part of its own step, from 1 to 0
 		Vec3			m_StepFrom;											///< The offset when the step began
-		float			m_Ground = 0;										///< Height of the step below it, from the body's place
+		float			m_Ground = 0;										///< Height of the step below it, from the model's place
 	};
 
 	void				OnCreated() override;
