@@ -1,7 +1,10 @@
 #include "engine/physics/CharacterController.h"
+#include "engine/physics/PhysicsWorld.h"
+#include "engine/picture/Camera.h"
 #include "engine/picture/Renderer.h"
 #include "engine/sound/SoundDevice.h"
 #include "engine/widgets/UISprite.h"
+#include "game/core/Physics.h"
 #include "game/core/saves/MissionStatistic.h"
 #include "game/player/PlayerStatus.h"
 #include "game/world/devices/DisposeDeadBody2_Component.h"
@@ -46,6 +49,25 @@ TEST_F(ZombieHumanTest, AStepBackOrAsideDodgesABlow)
 		Run(0.5);
 		EXPECT_EQ(GetDamageTaken(), 0) << "a step to x " << step.x;
 	}
+}
+
+/// A bow after each blow would take him below the crosshair
+TEST_F(ZombieHumanTest, AShotStraightAheadHitsWhoStrikes)
+{
+	Arena(Zombie("at='0 0 1.3'"));
+	MakeNoise();
+	ASSERT_TRUE(WaitForBlow());
+	const SceneObject &eyes = Camera::GetMain()->GetObject();
+	float passes = 0, longest = 0;											// Seconds
+	for (int frame = 0; frame < 600; ++frame)
+	{
+		World::Frame(0.02);
+		RayHit hit;
+		const bool isHit = PhysicsWorld::Ray(eyes.GetPosition(), cForward, 3, Physics::LayerMask::ShotsByPlayerHitEnemy, hit);
+		passes = isHit? 0 : passes + 0.02f;
+		longest = std::max(longest, passes);
+	}
+	EXPECT_LT(longest, 0.3f);
 }
 
 TEST_F(ZombieHumanTest, AWallStopsABlowButCrouchingDoesNot)
