@@ -4,6 +4,7 @@
 #include "engine/harness/Rehearsal.h"
 #include "engine/harness/Script.h"
 #include "tools/kit/MadeContent.h"
+#include "tools/pilot/DullScreen.h"
 #include "tools/pilot/MemoryRun.h"
 #include "tools/pilot/Outfit.h"
 #include "tools/pilot/Pilot.h"
@@ -14,7 +15,7 @@
 
 static constexpr const char *cUsage =
 	"rehearse [--seed N] [--step SECONDS] [--size WxH] [--pictures DIR] [--outfit NAME] [--character NAME] [--difficulty NAME]\n"
-	"         [--habit NAME]... [--watch] [--monkey SECONDS] [--times N] [--sound FILE] SCENE [SCRIPT]\n"
+	"         [--habit NAME]... [--watch] [--dull] [--monkey SECONDS] [--times N] [--sound FILE] SCENE [SCRIPT]\n"
 	"Plays a scene without a person. docs/rehearse.md tells what a script can do; \"-\" plays the lines that you type\n";
 
 struct Order
@@ -22,7 +23,7 @@ struct Order
 	std::string			m_Scene, m_Script, m_Sound;
 	Rehearsal::Settings	m_Settings{ .m_Prints = true };
 	Outfit				m_Outfit;
-	bool				m_IsWatched = false;
+	bool				m_IsWatched = false, m_IsDull = false;
 	float				m_MonkeySeconds = 0;
 	int32_t				m_Times = 1;
 };
@@ -61,6 +62,7 @@ static Order ReadOrder(int inNum, char **inTexts)
 	{
 		const std::string text = inTexts[i];
 		if (text == "--watch") order.m_IsWatched = true;
+		else if (text == "--dull") order.m_IsDull = true;
 		else if (!text.starts_with("--")) names.push_back(text);
 		else if (const std::string value = i + 1 < inNum? inTexts[i + 1] : ""; ReadOption(text, value, order)) ++i;
 		else throw std::runtime_error(Text(text, " can't be \"", value, "\""));
@@ -68,6 +70,7 @@ static Order ReadOrder(int inNum, char **inTexts)
 	if (names.empty() || names.size() > 2) throw std::runtime_error(names.empty()? "which scene?" : Text("\"", names[2], "\" is too much"));
 	order.m_Scene = names[0];
 	if (names.size() == 2) order.m_Script = names[1];
+	if (order.m_IsDull && order.m_Settings.m_Pictures.empty()) throw std::runtime_error("--dull needs --pictures");
 	return order;
 }
 
@@ -89,11 +92,14 @@ static std::string Play(const Order &inOrder)
 	const std::string script = inOrder.m_Script.empty()? "wait 2" : inOrder.m_Script == "-"? "" : Script::Find(inOrder.m_Script);
 	Rehearsal::Settings settings = inOrder.m_Outfit.AddTo(inOrder.m_Settings, script);
 	std::unique_ptr<SoundRecording> sound;
-	if (!inOrder.m_Sound.empty())
+	std::unique_ptr<DullScreen> dull;
+	if (!inOrder.m_Sound.empty()) sound = std::make_unique<SoundRecording>(inOrder.m_Sound);
+	if (inOrder.m_IsDull) dull = std::make_unique<DullScreen>(settings.m_Pictures);
+	settings.m_AfterFrame = [&, step = settings.m_Step](double)
 	{
-		sound = std::make_unique<SoundRecording>(inOrder.m_Sound);
-		settings.m_AfterFrame = [&sound, step = float(settings.m_Step)](double) { sound->Add(step); };
-	}
+		if (sound != nullptr) sound->Add(float(step));
+		if (dull != nullptr) dull->OnFrame(step);
+	};
 	if (inOrder.m_Times > 1) return PlayAndWatchMemory(inOrder.m_Scene, settings, script, inOrder.m_Script, inOrder.m_Times);
 	Rehearsal rehearsal(inOrder.m_Scene, settings);
 	if (inOrder.m_IsWatched) Pilot::Of(rehearsal).Watch();
@@ -102,6 +108,7 @@ static std::string Play(const Order &inOrder)
 	const std::string played = inOrder.m_MonkeySeconds > 0? Text("monkey for ", inOrder.m_MonkeySeconds, along) : script;
 	const std::string problem = inOrder.m_Script == "-"? PlayTyped(rehearsal) : rehearsal.Play(played, inOrder.m_Script);
 	if (rehearsal.m_Actor != nullptr) std::puts(Pilot::Of(rehearsal).GetTally().GetText().c_str());
+	if (dull != nullptr) std::puts(dull->GetText().c_str());
 	return problem;
 }
 

@@ -1,0 +1,21 @@
+#pragma once
+#include "engine/picture/Material.h"
+
+class SceneObject;
+
+/// Looks every two seconds whether the enemies in view can be made out on a dull screen by a window. The run must draw pictures
+class DullScreen
+{
+public:
+	explicit			DullScreen(const std::string &inFolder)				: m_Folder(inFolder) { }	///< For pictures of those who can't
+	void				OnFrame(double inSeconds);
+	std::string			GetText() const;
+
+private:
+	void				Look();
+	bool				IsMadeOut(const Texture &inPicture, const SceneObject &inEnemy, const Res<Material> &inDye);
+
+	const std::string	m_Folder;
+	double				m_Time = 0, m_NextLook = 0;
+	int					m_NumSeen = 0, m_NumHidden = 0;
+};
