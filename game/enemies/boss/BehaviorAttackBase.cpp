@@ -53,7 +53,7 @@ void BehaviorAttackBase::Run()
 void BehaviorAttackBase::OnFinished(bool inSuccess)
 {
 	PriorityBehaviorBase::OnFinished(inSuccess);
-	m_NextAttemptTime = Clock::Now() + m_NextAttempt;
+	m_NextAttemptTime = GetEndOfPause(m_NextAttempt);
 }
 
 Task BehaviorAttackBase::StartAttackBase()

@@ -74,7 +74,7 @@ void BehaviorMoveBase::OnFinished(bool inSuccess)
 {
 	PriorityBehaviorBase::OnFinished(inSuccess);
 	m_IsMoving = false;
-	m_NextAttemptTime = Clock::Now() + m_NextAttempt;
+	m_NextAttemptTime = GetEndOfPause(m_NextAttempt);
 }
 
 Task BehaviorMoveBase::Work()

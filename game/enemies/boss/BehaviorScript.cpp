@@ -2,6 +2,9 @@
 #include "engine/core/Clock.h"
 #include "game/core/Checking.h"
 #include "game/enemies/movement/AIController.h"
+#include "game/player/PlayerStatus.h"
+#include "game/player/rig/fp_FPSController.h"
+#include "game/player/rig/fp_FPSPlayer.h"
 
 COMPONENT(BehaviorScript);
 
@@ -58,6 +61,21 @@ Task BehaviorScript::CheckMoveFinished(OnMoveFinishedDelegate inDelegate)
 	m_AIController->CanSearch = false;
 	m_AIController->LookDirection = m_TargetDir;
 	if (inDelegate) inDelegate();
+}
+
+/// He walks to a place and not to the player. If the player stands in his way he shoves him aside, and walks round him
+void BehaviorScript::OnControllerTouched(const ControllerTouch &inTouch)
+{
+	static constexpr float cShove = 3, cStep = 1.5f;						// Metres a second: the player's, and his own to the other side
+	const fp_FPSPlayer *const player = PlayerStatus::m_Player.Get();
+	const bool isPlayer = player != nullptr && inTouch.m_Collider && &inTouch.m_Collider->GetObject() == &player->GetObject();
+	if (!isPlayer || !m_AIController->CanMove() || m_AIController->TargetReached()) return;
+
+	const Vec3 way = player->GetObject().GetPosition() - GetObject().GetPosition(), right = GetObject().GetRight();
+	const Vec3 aside = way.Dot(right) >= 0? right : -right;
+	fp_FPSController &legs = *player->Controller;
+	legs.AddForce(aside * (cShove * legs.PhysicsForceDamping * Clock::Delta()));	// As much as fades meanwhile, so that he keeps this speed
+	m_AIController->AddPush(aside * (-cStep * Clock::Delta()));
 }
 
 // ---- Looking

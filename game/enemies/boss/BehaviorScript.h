@@ -27,6 +27,7 @@ public:
 
 private:
 	void				OnCreated() override;
+	void				OnControllerTouched(const ControllerTouch &inTouch) override;
 	void				AllowMoving(bool inIsAllowed);
 	Task				CheckMoveFinished(OnMoveFinishedDelegate inDelegate);
 	Task				KeepLookingAt(Ref<SceneObject> inLookAt, float inDuration);

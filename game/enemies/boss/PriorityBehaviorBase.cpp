@@ -1,4 +1,5 @@
 #include "game/enemies/boss/PriorityBehaviorBase.h"
+#include "engine/core/Clock.h"
 #include "engine/core/Random.h"
 #include "game/core/Checking.h"
 #include "game/enemies/movement/AIController.h"
@@ -11,11 +12,18 @@ void PriorityBehaviorBase::OnCreated()
 	m_BehaviorScript = GetObject().Get<BehaviorScript>();
 	m_AIController = GetObject().Get<AIController>();
 	m_Taunts = GetObject().Get<BossTaunts>();
+	m_Enrage = GetObject().Get<BossEnrage>();
 	Checking::NullCheck(m_BehaviorScript, "BehaviorScript", this);
 	Checking::NullCheck(m_AIController, "AIController", this);
 }
 
 bool PriorityBehaviorBase::IsAlive() const { return m_AIController->IsActive(); }
+
+double PriorityBehaviorBase::GetEndOfPause(float inSeconds) const
+{
+	const bool isEnraged = m_Enrage && m_Enrage->IsEnraged();
+	return Clock::Now() + (isEnraged? inSeconds * m_Enrage->m_Pauses : inSeconds);
+}
 
 float PriorityBehaviorBase::PlayClip(const std::string &inName, EWrapMode inWrapMode)
 {

@@ -1,5 +1,6 @@
 #pragma once
 #include "game/enemies/boss/BehaviorScript.h"
+#include "game/enemies/boss/BossEnrage.h"
 #include "game/enemies/boss/BossTaunts.h"
 #include "game/enemies/boss/PrioritySelector.h"
 
@@ -22,6 +23,7 @@ protected:
 
 	void				OnCreated() override;
 	bool				IsAlive() const;
+	double				GetEndOfPause(float inSeconds) const;				///< From now, in game time. It is shorter when he is enraged
 	float				PlayClip(const std::string &inName, EWrapMode inWrapMode);		///< Plays a clip over all others, and returns its length
 	bool				IsNewTaunt(const std::string &inSpeechID) const;	///< False until he has said all his other lines, too
 	void				PlaySpeech(const std::string &inSpeechID, float inProbability);	///< Says it if it is new, and the mission isn't talking
@@ -32,4 +34,5 @@ protected:
 
 private:
 	Ref<BossTaunts>		m_Taunts;
+	Ref<BossEnrage>		m_Enrage;
 };

@@ -192,6 +192,21 @@ class Script_SYS02_05_SecGen_Component final : public MissionGraph
 };
 COMPONENT(Script_SYS02_05_SecGen_Component);
 
+/// Whoever goes into the last fight with little health mostly dies there, so Pell sends him to a station first
+class Script_SYS02_HealFirst_Component final : public MissionGraph
+{
+	FIELD(float, LittleHealth, 0.6f);										///< Part of his full health
+
+	bool IsHurt() const
+	{
+		const fp_FPSPlayer *const player = PlayerStatus::m_Player.Get();
+		return player != nullptr && player->GetHP() < player->GetMaxHP() * LittleHealth;
+	}
+
+	void Wire() override { On(GraphStart, Delay(1).Then(AwaitSilence()).Then(If([this]() { return IsHurt(); }, Say("SYS02_019.W")))); }
+};
+COMPONENT(Script_SYS02_HealFirst_Component);
+
 /// The boss takes the floor
 class Script_SYS02_06_Kill_Component final : public MissionGraph
 {
@@ -251,7 +266,7 @@ class Script_SYS02_Supplies_Component final : public MissionGraph
 };
 COMPONENT(Script_SYS02_Supplies_Component);
 
-/// On the boss: on Easy and Medium he has less health against weapons with few upgrades, or the fight would take seven minutes
+/// On the boss: except on Hell he has less health against weapons with few upgrades, or the fight would take seven minutes
 class Script_SYS02_Health_Component final : public MissionGraph
 {
 	FIELD(float, LeastHealth, 0.4f);										///< Without any upgrade, as a part of his health
@@ -261,7 +276,7 @@ class Script_SYS02_Health_Component final : public MissionGraph
 	{
 		On(GraphStart, [this]()
 		{
-			if (DifficultyManager::DifficultySettings() > DifficultyDefs::Difficulty::Medium) return;
+			if (DifficultyManager::DifficultySettings() > DifficultyDefs::Difficulty::Hard) return;
 			int upgrades = 0;
 			for (const WeaponTrack::Weapon &weapon : DataManager::m_WeaponList.Weapons) upgrades += WeaponTrack::CountBoughtLevels(weapon);
 			Destruction &health = *GetObject().GetBelow<Destruction>();

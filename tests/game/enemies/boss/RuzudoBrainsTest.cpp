@@ -153,6 +153,33 @@ TEST_F(RuzudoBrainsTest, HeRetreatsShieldedAndHealsOnceForEachThreshold)
 	EXPECT_TRUE(AwaitDoing("BehaviorRegenerate", 0.3));
 }
 
+TEST_F(RuzudoBrainsTest, NearHisEndHePausesLess)
+{
+	const auto getPause = [this](float inHealth)
+	{
+		MakeBoss("<BehaviorAttackBig enabled='false'/><BehaviorRegenerate enabled='false'/><BossEnrage m_Below='0.3' m_Pauses='0.5'/>");
+		Hurt(m_Health->MaxHP() * (1 - inHealth));
+		EXPECT_TRUE(AwaitDoing("", 6));
+		const double start = Clock::Now();
+		EXPECT_TRUE(AwaitDoing("BehaviorAttackSmall", 12));
+		return Clock::Now() - start;
+	};
+	EXPECT_NEAR(getPause(0.2f), getPause(0.4f) / 2, 0.3);
+}
+
+TEST_F(RuzudoBrainsTest, WhoStandsInHisWayIsShovedAside)
+{
+	for (const double step : { 1 / 30.0, 1 / 120.0 })
+	{
+		MakeBoss(cPeaceful);
+		m_Player->GetObject().SetPosition({ 0.8f, 0, 10.6f });
+		Hurt(m_Health->MaxHP() * 0.4f);
+		const auto hasArrived = [this]() { return GetDistance(m_Enemy->GetPosition(), { 4, 0, 13 }) < 0.6f; };
+		for (const double end = Clock::Now() + 8; Clock::Now() < end && !hasArrived();) World::Frame(step);
+		EXPECT_TRUE(hasArrived()) << "he treads on the spot with a frame of " << step << " s";
+	}
+}
+
 TEST_F(RuzudoBrainsTest, DeathInterruptsAWalk)
 {
 	MakeBoss(cPeaceful);

@@ -61,6 +61,19 @@ TEST_F(DiveduZered02Test, TheDoctorsThreatsEndWithTheGenerator)
 	EXPECT_NE(Play("expect \"Line SYS02_016.W\" in 40").find("SYS02_016.W"), std::string::npos) << "He threatens on";
 }
 
+TEST_F(DiveduZered02Test, WhoIsHurtIsSentToAStationBeforeTheLastFight)
+{
+	for (const float health : { 1.0f, 0.4f })
+	{
+		Rehearsal level("DiveduZered02", Outfit{ "late" }.AddTo({ }));
+		Destruction &player = PlayerStatus::m_Player->GetObject().Need<Destruction>();
+		player.SetActualHP(player.MaxHP() * health);
+		ASSERT_EQ(level.Play("wait 1 \n set \"Kill Zone\" active = true"), "");
+		const bool isTold = level.Play("expect \"Line SYS02_019.W\" in 9").empty();
+		EXPECT_EQ(isTold, health < 0.5f) << health;
+	}
+}
+
 TEST_F(DiveduZered02Test, OnlyWhoRunsOutOfRoundsIsSentSome)
 {
 	ASSERT_EQ(WalkUpTo(cInTheDuel), "");
@@ -96,7 +109,8 @@ TEST_F(DiveduZered02Test, TheBossHasLessHealthAgainstPoorWeapons)
 	};
 	const float all = getHealth("late", Medium);
 	EXPECT_LT(getHealth("early", Medium), all * 0.5f);
-	EXPECT_EQ(getHealth("early", Hard), all);
+	EXPECT_LT(getHealth("early", Hard), all * 0.5f);
+	EXPECT_EQ(getHealth("early", Hell), all);
 }
 
 TEST_F(DiveduZered02Test, WhoHoldsHisFireIsBriefedOnce)
