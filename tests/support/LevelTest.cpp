@@ -27,7 +27,11 @@ void LevelTest::Begin(const Rehearsal::Settings &inSettings)
 	Play("wait 0.4");
 }
 
-void LevelTest::KillPlayer() { Destruction::DoDamage(PlayerStatus::m_Player->GetObject(), 100000, Destruction::DamageType::Script); }
+void LevelTest::KillPlayer()
+{
+	constexpr float cCertainDeath = 1e7f;									// Each death makes him tougher
+	Destruction::DoDamage(PlayerStatus::m_Player->GetObject(), cCertainDeath, Destruction::DamageType::Script);
+}
 
 SceneObject &LevelTest::Find(std::string_view inPath) { return NeedPart<SceneObject>(World::FindFirst<InGameMenu>()->GetObject(), Text("./", inPath)); }
 std::string LevelTest::Read(std::string_view inPath) { return Find(inPath).Need<UILabel>().m_Text; }

@@ -1,8 +1,12 @@
 #pragma once
 #include "engine/harness/Script.h"
+#include "game/player/PlayerStatus.h"
+#include "game/presentation/cutscenes/CameraBehavior.h"
 #include "game/progression/achievements/AchievementDatabase.h"
+#include "game/weapons/inventory/Inventory.h"
 #include "tests/support/LevelTest.h"
 #include "tools/pilot/Outfit.h"
+#include <set>
 
 /// The pilot in a real mission, on another way than that of its walkthrough
 struct MissionPlayTest : WorldTest
@@ -38,10 +42,26 @@ struct MissionPlayTest : WorldTest
 		return problems + Play("set Player Destruction.m_DamageMultiplier = 1");
 	}
 
+	static std::set<std::string> GetCarried()
+	{
+		std::set<std::string> names;
+		for (const WeaponDefs::WeaponHolder &holder : PlayerStatus::m_Inventory->m_Weapons)
+			if (holder.m_Enabled) names.emplace(ToName(holder.m_WeaponID));
+		return names;
+	}
+
+	/// Also finds fault with a revival that kills him or takes a weapon, and with a cut-scene that begins over his dead body
 	std::string			DieAndRevive()
 	{
+		const std::set<std::string> carried = GetCarried();
+		const bool wasInCutScene = CameraBehavior::IsPlaying();
 		LevelTest::KillPlayer();
-		return Play("wait 2 \n call Player PlayerIncomingDamage.Revive");
+		std::string problems = Play("wait 2");
+		if (!PlayerStatus::m_IsDeath) problems += "He didn't die. ";
+		if (!wasInCutScene && CameraBehavior::IsPlaying()) problems += "A cut-scene began over his dead body. ";
+		problems += Play("call Player PlayerIncomingDamage.Revive");
+		if (GetCarried() != carried) problems += "He is no longer armed as he was. ";
+		return problems + Play("wait 1 \n expect PlayerStatus.m_IsDeath = false");
 	}
 
 	/// Takes the credits of the first rooms, reads the tablets of the second and shoots the orbs of the third

@@ -124,4 +124,7 @@ void WakeUpZombie::DoOneShot()
 {
 	if (!m_TargetEmitter) return Log::Error("Invalid target emitter!");
 	m_TargetEmitter->SetSpawnedZombieState(HumanDefs::HumanState::Normal);
+	if (!m_Attacks || !PlayerStatus::m_Player) return;
+	for (const Ref<SceneObject> &zombie : m_TargetEmitter->GetEmittedObjects())
+		if (IBrain *const brain = zombie->Get<IBrain>()) brain->Notify(*PlayerStatus::m_Player, IBrainEventType::SightEngine);
 }

@@ -43,6 +43,7 @@ class WakeUpZombie : public OneShotBehaviour
 {
 public:
 	FIELD(Ref<ZombieEmitter>, m_TargetEmitter);
+	FIELD(bool, m_Attacks);													///< If true, they know of the player as they wake
 
 	void				DoOneShot() override;
 

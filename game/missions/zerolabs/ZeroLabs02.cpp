@@ -114,7 +114,7 @@ class Script_ZER02_Offer_Component final : public MissionGraph
 
 	void Wire() override
 	{
-		const FlowStep gesture = PlayAnimation(AnimObject, "sp_Talk", { .m_FadeLength = 0.3f, .m_Play = EPlay::StopAll, .m_Layer = 50 });
+		const FlowStep gesture = PlayAnimation(AnimObject, "sp_Talk", { .m_Speed = 0.65f, .m_FadeLength = 0.3f, .m_Play = EPlay::StopAll, .m_Layer = 50 });
 		OnLine(Line, { GetFromEmitter(Emitter, Ruzudo), GetAnimObject(Ruzudo, AnimObject), gesture });
 	}
 };

@@ -23,5 +23,7 @@ TEST_P(InterruptedMissionsTest, APauseSlowTimeAndADeathAfterEachOrderStallNothin
 	}
 }
 
-INSTANTIATE_TEST_SUITE_P(Story, InterruptedMissionsTest, testing::Values("Awakening02", "Awakening03", "Awakening04", "ZeroLabs00", "ZeroLabs01"),
+INSTANTIATE_TEST_SUITE_P(Story, InterruptedMissionsTest, testing::Values(
+	"Awakening00", "Awakening01", "Awakening02", "Awakening03", "Awakening04", "ZeroLabs00", "ZeroLabs01", "ZeroLabs02", "ZeroLabs03",
+	"DiveduZered00", "DiveduZered01", "DiveduZered02", "Exodus00", "Daily00", "Daily01", "Daily02", "Daily03", "Daily04"),
 	[](const auto &inCase) { return inCase.param; });

@@ -16,14 +16,6 @@ struct DisarmedTest : UnhurtMissionTest
 
 	explicit			DisarmedTest(const char *inName)					: UnhurtMissionTest(inName, "bought") { }
 
-	static Names		GetCarried()
-	{
-		Names names;
-		for (const WeaponDefs::WeaponHolder &holder : PlayerStatus::m_Inventory->m_Weapons)
-			if (holder.m_Enabled) names.emplace(ToName(holder.m_WeaponID));
-		return names;
-	}
-
 	/// Opens a mission in which he carries all that his save slot holds
 	std::string			EnterOtherMission()
 	{
