@@ -41,6 +41,12 @@ float DailyBonus::GetBonusModifier(Time inNow)
 	return bonus > 0? BONUS_ADD_MULTIPLIERS[bonus - 1] : 0;
 }
 
+DailyBonus::Time DailyBonus::GetDayOfRun(float inSeconds, Time inNow)
+{
+	const Time begun = inNow - seconds(std::lround(inSeconds));
+	return GetBonus(begun) > 0? begun : inNow;
+}
+
 void DailyBonus::WriteDailyBonus(Time inNow)
 {
 	if (const int32_t bonus = GetBonus(inNow); bonus > 0) SlotManager::SetIntLocal(KEY_BONUS_COUNT, bonus);

@@ -19,6 +19,8 @@ public:
 
 	static int32_t		GetBonus(Time inNow = Now());						///< The streak's length with today, from 1; 0 when today's bonus was paid already
 	static float		GetBonusModifier(Time inNow = Now());				///< The part of the run's credits that is paid as a bonus
+	/// The day for which a run counts that ends now: that on which it began, unless that day has paid already. So one over midnight breaks no streak
+	static Time			GetDayOfRun(float inSeconds, Time inNow = Now());
 	static void			WriteDailyBonus(Time inNow = Now());				///< Call it after a successful survival run
 	static int32_t		GetLastBonus();
 	static Time			GetTimeStampLastPlayed();							///< Returns a time in the year 1 when there is none

@@ -13,7 +13,7 @@ COMPONENT(TripMineShooter, .m_Priority = -4);
 static constexpr float cReach = 2;											// Metres from the eyes
 static constexpr uint32_t cStopsHand = Physics::LayerMask::ShotsByPlayerHitBig | Physics::LayerMask::Surfaces;
 static constexpr double cLongestPlacing = 3;								// Seconds after which placing ends in any case
-static constexpr float cNextRefusal = 3;
+static constexpr float cNextRefusal = 2;										// Seconds, for which the HUD shows the last one
 
 Task TripMineShooter::Act()
 {

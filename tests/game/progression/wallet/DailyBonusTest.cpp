@@ -32,6 +32,16 @@ TEST_F(DailyBonusTest, GrowsWithEachDayOfAStreak)
 	EXPECT_EQ(DailyBonus::GetBonus(local_days(2030y / 6 / 2)), 1);
 }
 
+TEST_F(DailyBonusTest, ARunOverMidnightCountsForTheDayBefore)
+{
+	const DailyBonus::Time midnight = local_days(2031y / 12 / 30), end = midnight + 10min;
+	DailyBonus::WriteDailyBonus(midnight - 30h);
+	EXPECT_EQ(DailyBonus::GetDayOfRun(1200, end), midnight - 10min);
+	DailyBonus::WriteDailyBonus(DailyBonus::GetDayOfRun(1200, end));
+	EXPECT_EQ(DailyBonus::GetBonus(midnight + 20h), 3);
+	EXPECT_EQ(DailyBonus::GetDayOfRun(1200, end), end) << "the day before has paid already";
+}
+
 TEST_F(DailyBonusTest, ADayBeginsAtThePlayersMidnight)
 {
 	for (const auto &[zone, difference] : { std::pair("EAST-5", 5h), std::pair("WEST8", -8h) })
