@@ -18,7 +18,7 @@ namespace
 		FIELD(Ref<UILabel>, m_Slot);
 		FIELD(Ref<UILabel>, m_NextMission);
 		FIELD(Ref<SceneObject>, m_Steps);									///< Holds the sprite of a mission, of which each gets one
-		FIELD(float, m_StepWidth);
+		FIELD(float, m_StepsWidth);											///< Of all together
 		FIELD(Color, m_FinishedColor);
 
 	private:
@@ -41,12 +41,12 @@ void SlotSummary::OnCreated()
 	m_Slot->m_Text = Text("SLOT ", int(SlotManager::GetCurrentSlot()), "   [FFA62B]", NewGamePlus::GetDescription());
 	m_NextMission->m_Text = GetNextMission();
 
+	static constexpr float cGap = 0.4f;
+	const size_t numMissions = Mission::GetStory().size();
+	const float width = m_StepsWidth / float(numMissions);
 	SceneObject &first = *m_Steps->GetChildren().front();
-	for (size_t i = 0; i < Mission::GetStory().size(); ++i)
-	{
-		SceneObject &step = i > 0? World::Copy(first, &*m_Steps) : first;
-		step.SetLocalPosition(cRight * (m_StepWidth * float(i)));
-	}
+	first.SetLocalScale({ width - cGap, first.GetLocalScale().y, 1 });
+	for (size_t i = 1; i < numMissions; ++i) World::Copy(first, &*m_Steps).SetLocalPosition(cRight * (width * float(i)));
 	const std::vector<SceneObject *> &steps = m_Steps->GetChildren();
 	for (size_t i = 0; i < steps.size(); ++i)
 		if (DataManager::m_MissionInfoList[i].m_FinishedStatus) steps[i]->Need<UISprite>().m_Color = m_FinishedColor;
