@@ -66,7 +66,7 @@ static void Save_BeginFullSlot(benchmark::State &ioState)
 	}
 	DiskWork::Finish();
 }
-BENCHMARK(Save_BeginFullSlot)->Unit(benchmark::kMicrosecond)->UseRealTime();
+BENCHMARK(Save_BeginFullSlot)->Unit(benchmark::kMicrosecond)->UseRealTime()->Iterations(100);	// Each waits for the disk before it
 
 static void Save_ReadWeaponDefinitions(benchmark::State &ioState)
 {
