@@ -181,6 +181,28 @@ TEST_F(HumanTest, TheDeadLieOnSlopesAndAcrossThings)
 	EXPECT_GT(World::Find("/Second/Figure")->GetPosition().y, 0.1f);
 }
 
+TEST_F(HumanTest, TheDeadRideOnLifts)
+{
+	static constexpr float cTop = 0.1f, cSunk = -0.05f, cAbove = 0.4f;		// Metres
+	Arena("<use template='Kit/Hoist' at='0 0 9'/>" + Zombie("at='0 0.12 9.6'"));
+	Player().SetPosition({ 0, 0.12f, 8.9f });
+	Run(0.8);
+	const SceneObject &deck = *World::Find("/Hoist/Deck");
+	ASSERT_GT(deck.GetPosition().y, 0.05f) << "it hasn't left";
+	Kill(Find());
+	float highest = 0;
+	for (int frame = 0; frame < 140; ++frame)
+	{
+		Run(0.02);
+		highest = std::max(highest, deck.GetPosition().y);
+		if (frame < 80) continue;											// He is still falling
+		const float hips = Find("Hips").GetPosition().y - deck.GetPosition().y - cTop;
+		ASSERT_GT(hips, cSunk) << frame;
+		ASSERT_LT(hips, cAbove) << frame;
+	}
+	EXPECT_GT(highest, 2.5f);
+}
+
 TEST_F(HumanTest, TheDeadLieBesideWalls)
 {
 	static constexpr float cWall = 16, cPressed = 0.05f;					// Metres
