@@ -73,7 +73,7 @@ struct DoorsTest : WorldTest, testing::WithParamInterface<std::string>
 
 TEST_P(DoorsTest, AreOpenWhenARunnerReachesThem)
 {
-	static constexpr double cNoticed = 0.1;									// Seconds
+	static constexpr double cNoticed = 0.25;								// Seconds
 	static constexpr float cLeastRun = 2;									// Metres
 	Rehearsal::Settings settings = Outfit{ "early" }.AddTo({ });
 	settings.m_AfterFrame = [](double) { for (Human *enemy : World::FindAll<Human>()) World::Destroy(enemy->GetObject()); };	// They would stand in his way

@@ -15,10 +15,11 @@ namespace
 		void			Look();												///< After each frame
 		const std::string &GetFaults() const								{ return m_Faults; }
 		float			GetLowestFoot() const;									///< Metres above the floor, for a figure of common size
+		float			GetMostTurned() const								{ return m_MostTurned; }	///< Degrees that a foot turned where it stood
 
 	private:
 		struct Limb { Ref<SceneObject> m_Bone; Vec3 m_Place, m_Way; };		///< Where it is, and how it came there in the last frame
-		struct Foot { Ref<SceneObject> m_Bone; Vec3 m_Toes, m_Heel; float m_Slid = 0; };	///< Metres since it touched the ground
+		struct Foot { Ref<SceneObject> m_Bone; Vec3 m_Toes, m_Heel; float m_Slid = 0, m_Turned = 0; };	///< Metres and degrees since it touched the ground
 
 		void			LookForJumps();
 		void			LookForSlides(Foot &ioFoot);
@@ -28,6 +29,7 @@ namespace
 		std::vector<Limb> m_Limbs;
 		Foot			m_Feet[2];
 		int				m_NumFrames = 0;
+		float			m_MostTurned = 0;
 		std::string		m_Faults;
 	};
 }
@@ -88,14 +90,23 @@ void MotionWatcher::LookForSlides(Foot &ioFoot)
 	const Vec3 toes = foot * Vec3{ 0, -0.086f, 0.17f }, heel = foot * Vec3{ 0, -0.086f, -0.06f };
 	Vec3 way = toes.y < heel.y? toes - ioFoot.m_Toes : heel - ioFoot.m_Heel;
 	way.y = 0;
+	const Vec3 before = ioFoot.m_Toes - ioFoot.m_Heel, along = toes - heel;
+	const float turned = SignedAngle(ToDegrees(std::atan2(along.x, along.z) - std::atan2(before.x, before.z)));
 	ioFoot.m_Toes = toes;
 	ioFoot.m_Heel = heel;
 
 	const bool isUpright = m_Body->GetState() == HumanDefs::HumanState::Normal && !m_Body->IsDeath();
 	const bool stands = isUpright && std::min(toes.y, heel.y) - m_Body->GetObject().GetPosition().y < cTouches * foot.m_Scale.y;
 	if (m_NumFrames < 2) return;
-	if (stands) ioFoot.m_Slid += way.GetLength();
-	else if (std::exchange(ioFoot.m_Slid, 0.0f) > cSlide && isUpright) Report(Text(ioFoot.m_Bone->GetName(), " has slid"));
+	if (stands)
+	{
+		ioFoot.m_Slid += way.GetLength();
+		ioFoot.m_Turned += turned;
+		m_MostTurned = std::max(m_MostTurned, std::abs(ioFoot.m_Turned));
+		return;
+	}
+	if (std::exchange(ioFoot.m_Slid, 0.0f) > cSlide && isUpright) Report(Text(ioFoot.m_Bone->GetName(), " has slid"));
+	ioFoot.m_Turned = 0;
 }
 
 /// Every kind that walks, and what he does when nobody steers the player
@@ -168,7 +179,7 @@ TEST_P(MotionTest, SetsOffWithAStepNotWithAHop)
 /// Steering turns him at once. What is seen of him gathers speed first
 TEST_P(MotionTest, TurnsRoundWithoutAJerk)
 {
-	static constexpr float cMost = 3;										// Degrees that he turns further in one frame than in the one before
+	static constexpr float cMost = 3, cMostGround = 80;						// Degrees that he turns further in one frame than in the one before
 	Enter("Normal", 10);
 	Watch(0.5);
 	MakeNoise();
@@ -184,6 +195,7 @@ TEST_P(MotionTest, TurnsRoundWithoutAJerk)
 	}
 	EXPECT_LT(jerk, cMost);
 	EXPECT_LT(side.x, -0.7f) << "he hasn't turned to the player";
+	EXPECT_LT(m_Watcher->GetMostTurned(), cMostGround);
 	EXPECT_EQ(m_Watcher->GetFaults(), "");
 }
 
