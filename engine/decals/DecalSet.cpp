@@ -13,6 +13,7 @@ void DecalSet::OnCreated()
 	m_Mesh = new Mesh;
 	// A copied set also holds copies of the renderers of the original's decals
 	for (MeshRenderer *renderer : GetObject().GetAllBelow<MeshRenderer>(EInactive::Include)) World::Destroy(*renderer);
+	ShowNothing();
 }
 
 void DecalSet::OnEnabled() { sSets.push_back(this); }
@@ -160,6 +161,17 @@ MeshRenderer &DecalSet::GetRenderer(int inLightMap)
 	renderer.SetMesh(new Mesh);
 	m_Renderers.push_back(&renderer);
 	return renderer;
+}
+
+/// A triangle without any size in baked light: a load then makes the shader programs, for which the game would stand still at the first decal
+void DecalSet::ShowNothing()
+{
+	Mesh &mesh = *GetRenderer(0).m_Mesh;
+	for (std::vector<Vec3> *stream : { &mesh.m_Positions, &mesh.m_Normals, &mesh.m_Tangents }) stream->resize(3);
+	for (std::vector<Vec2> *stream : { &mesh.m_UVs, &mesh.m_LightUVs }) stream->resize(3);
+	mesh.m_Colors.resize(3, ~0u);
+	mesh.m_Indices = { 0, 1, 2 };
+	mesh.MarkChanged();
 }
 
 /// Hands each renderer the decals of its light map

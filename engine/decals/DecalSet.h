@@ -46,6 +46,7 @@ private:
 	bool				Place(const DecalProjector &inProjector, const Mesh &inMesh, std::vector<Ref<SceneObject>> inBearers, int inLightMap = -1);
 	void				MarkChanged()										{ m_Mesh->MarkChanged(); m_IsShown = false; }
 	void				Show();
+	void				ShowNothing();
 	MeshRenderer &		GetRenderer(int inLightMap);
 	void				Resize();
 	void				WriteVertices(const Decal &inDecal);

@@ -309,7 +309,8 @@ void Device::MaterialCopy::Fill(const Material &inMaterial)
 const Device::Pass &Device::MaterialCopy::GetPass(const Material &inMaterial, const DrawCall &inCall, bool inIsTinted, bool inHasCornerLight,
 	bool &outIsNew)
 {
-	const Pass::Key key{ inCall.m_IsSkinned, inIsTinted, inHasCornerLight, sView.m_Fog.w > 0, sView.m_IsForLastPass, inCall.m_NumLamps,
+	const bool isFoggy = sView.HasPerspective();							// Also where the air is clear: other programs for the next room would halt the game
+	const Pass::Key key{ inCall.m_IsSkinned, inIsTinted, inHasCornerLight, isFoggy, sView.m_IsForLastPass, inCall.m_NumLamps,
 		inCall.m_LightMap != nullptr? inCall.m_LightMap->m_Color.Get() : nullptr, sShaderLevel >= 1000? inCall.m_Mirror : nullptr };
 	outIsNew = false;
 	for (const auto &pass : m_Passes)

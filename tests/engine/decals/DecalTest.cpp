@@ -136,7 +136,8 @@ TEST_F(DecalTest, TakesTheLightOfWhatItLiesOn)
 		for (int k = 0; k < 2; ++k) ASSERT_TRUE(m_Set->Place({ .m_Position = { i * 3.0f, 0.5f, 0 }, .m_Size = { 0.5f, 0.5f, 0.5f } }, box));
 	}
 	Run(0.02);
-	const std::vector<MeshRenderer *> shown = m_Set->GetObject().GetAllBelow<MeshRenderer>();
+	std::vector<MeshRenderer *> shown = m_Set->GetObject().GetAllBelow<MeshRenderer>();
+	std::ranges::sort(shown, { }, [](const MeshRenderer *inOne) { return inOne->m_LightMap; });
 	ASSERT_EQ(shown.size(), 3u);
 	for (int i = 0; i < 3; ++i)
 	{
