@@ -52,7 +52,7 @@ void Rehearsal::Frame()
 	const size_t numLines = m_Log.m_Lines.size();
 	const int numScenesGone = sNumScenesGone;
 	World::Frame(m_Settings.m_Step);
-	DiskWork::Finish();														// Else the machine's speed would decide in which frame a save has ended
+	if (!m_Settings.m_IsShown) DiskWork::Finish();							// Else the machine's speed would decide in which frame a save has ended
 	if (sNumScenesGone != numScenesGone) m_SceneLine = numLines;
 	if (m_Settings.m_AfterFrame) m_Settings.m_AfterFrame(std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
 	if (m_Actor != nullptr) m_Actor->OnFrame();
