@@ -1,6 +1,5 @@
 #include "engine/widgets/UIStretch.h"
 #include "engine/picture/Picture.h"
-#include <algorithm>
 
 COMPONENT(UIStretch, .m_Priority = -70);							// Runs before the anchors below it, which use its scale
 
@@ -18,7 +17,6 @@ void UIStretch::Fit()
 	case EStretch::Height:		scale.y = y; break;
 	case EStretch::ByHeight:	scale.x = scale.y = y; break;
 	case EStretch::ByDiagonal:	scale.x = scale.y = diagonal; break;
-	case EStretch::Inside:		scale.x = scale.y = std::min(x, y); break;
 	}
 	if (scale != GetObject().GetLocalScale()) GetObject().SetLocalScale(scale);
 }

@@ -1,9 +1,8 @@
 #pragma once
 #include "engine/widgets/UIElement.h"
 
-/// The last three scale both directions alike: by the screen's height; by its diagonal, which keeps sizes in millimetres on long and on short phones;
-/// or by its width where that has less room than its height
-ENUM(EStretch, Both, Width, Height, ByHeight, ByDiagonal, Inside)
+/// The last two scale both directions alike: by the screen's height, or by its diagonal, which keeps sizes in millimetres on long and on short phones
+ENUM(EStretch, Both, Width, Height, ByHeight, ByDiagonal)
 
 /// Scales its object with the screen, from the moment it is enabled
 class UIStretch : public UIElement

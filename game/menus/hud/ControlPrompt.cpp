@@ -1,4 +1,5 @@
 #include "game/menus/hud/ControlPrompt.h"
+#include "engine/picture/Picture.h"
 #include "game/menus/hud/PulseButton.h"
 #include "game/player/controls/ControlNames.h"
 
@@ -40,8 +41,18 @@ void ControlPrompt::OnFrame()
 	const ControllerManager::ButtonHolder &button = *ControllerManager::GetButton(m_Button);
 	const int names = ControlNames::GetRevision();
 	if (std::exchange(m_Names, names) != names) Layout();
+	if (m_Beside > 0) ShrinkToRoom();
 	const PulseButton *const pulse = As<PulseButton>(button.m_Button.Get());
 	m_Progress->m_Fill = pulse != nullptr? Clamp01(pulse->GetProgress()) : 0;
+}
+
+/// Narrow screens leave less between its neighbours, and some controls have long names
+void ControlPrompt::ShrinkToRoom() const
+{
+	static constexpr float cScreenHeight = 720;
+	const float room = cScreenHeight * float(Picture::GetWidth()) / float(Picture::GetHeight()) - m_Beside;
+	const float width = m_Plate->GetObject().GetLocalScale().x * GetObject().GetLocalScale().x, scale = std::min(1.0f, room / width);
+	m_Content->SetLocalScale({ scale, scale, 1 });
 }
 
 void ControlPrompt::Layout()

@@ -13,6 +13,7 @@ public:
 	FIELD(std::string, m_Verb);
 	FIELD(Color, m_Color);
 	FIELD(Alignment, m_Alignment);											///< The part of the prompt that lies at its object's position
+	FIELD(float, m_Beside);													///< Width of its neighbours, for a screen 720 high. 0: it always has room
 	FIELD(Ref<SceneObject>, m_Content);										///< Holds all the parts below; switched on while the control works
 	FIELD(Ref<UISprite>, m_Plate);
 	FIELD(Ref<UISprite>, m_Frame);
@@ -26,6 +27,7 @@ public:
 private:
 	void				OnFrame() override;
 	void				Layout();
+	void				ShrinkToRoom() const;
 
 	static constexpr int cNotLaidOut = -1;
 	int					m_Names = cNotLaidOut;								///< The revision of the names for which it is laid out

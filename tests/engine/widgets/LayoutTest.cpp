@@ -39,17 +39,6 @@ TEST_F(LayoutTest, AnchorsAndStretchFollowTheScreen)
 	EXPECT_EQ(At("Hint").GetPosition(), Vec3(5120 - 1280 + 20, -720 + 20, 0)) << "a page takes its corners along";
 }
 
-TEST_F(LayoutTest, WhatLiesInsideShrinksOnNarrowAndOnLowScreens)
-{
-	Show(R"(<object name="Prompt"><UIStretch m_Stretch="Inside" m_ScreenSize="1280 720"/></object>)");
-	for (const auto &[width, height, scale] : { std::tuple(1280, 720, 1.0f), { 960, 720, 0.75f }, { 2560, 720, 1 }, { 640, 360, 0.5f } })
-	{
-		Picture::SetSize(width, height);
-		World::Frame(0.02);
-		EXPECT_FLOAT_EQ(At("Prompt").GetLocalScale().x, scale) << width << " x " << height;
-	}
-}
-
 TEST_F(LayoutTest, GridsKeepChildOrder)
 {
 	Show(R"(<object name="Grid" active="false"><UIGrid m_CellWidth="50" m_CellHeight="20"/><object name="Item10"/><object name="Item2"/><object name="Off" active="false"/><object name="Item1"/></object>)");
