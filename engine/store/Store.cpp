@@ -137,6 +137,7 @@ static void Write(StoreFile &ioFile, const Values &inDue)
 	ioFile.Run("PRAGMA synchronous = EXTRA; PRAGMA fullfsync = ON; BEGIN IMMEDIATE");
 	const bool isNew = ioFile.Ask("SELECT count(*) FROM sqlite_master") == 0;
 	if (isNew) ioFile.Run("CREATE TABLE store (key TEXT PRIMARY KEY, kind TEXT, value TEXT, sum INTEGER) WITHOUT ROWID");
+	if (isNew && sPlace != Place()) sHasMoved = true;						// The new file may well have the deleted one's place
 	const Values before = ReadOwn(ioFile);
 	Statement put(ioFile, "REPLACE INTO store VALUES (?, ?, ?, ?)"), remove(ioFile, "DELETE FROM store WHERE key = ?");
 	for (const auto &[key, value] : before)

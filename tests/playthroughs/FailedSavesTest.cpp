@@ -44,6 +44,8 @@ namespace
 		bool			m_IsAway = false, m_Quits = false;					///< No frame runs until the player is back; the game is to end
 	};
 
+	void PrintTo(const Moment &inMoment, std::ostream *ioTo) { *ioTo << inMoment.m_Name; }
+
 	End Hold(const fs::path &inFolder)
 	{
 		const auto backup = std::make_shared<std::optional<OtherProgram>>();

@@ -243,6 +243,22 @@ TEST_F(StoreTest, WhatAppearsLaterIsNeverWrittenOver)
 	EXPECT_EQ(Store::GetInt("money"), 9);
 }
 
+/// The cloud copy beside it may be gone, too. Disks like to give a new file the number of a deleted one
+TEST_F(StoreTest, AFileThatHadToBeMadeAnewIsNoticedEachTime)
+{
+	const std::string file = m_Folder + "/game.store";
+	Store::Open(file);
+	Store::SetInt("money", 1);
+	ASSERT_TRUE(Store::Save());
+	EXPECT_FALSE(Store::TakeMove());
+	for (int time = 0; time < 5; ++time)
+	{
+		fs::remove(file);
+		EXPECT_TRUE(Store::SaveAgain());
+		EXPECT_TRUE(Store::TakeMove());
+	}
+}
+
 TEST_F(StoreTest, AFolderThatGoesAndComesBackHasEverything)
 {
 	const std::string folder = m_Folder + "/Drive", away = m_Folder + "/Away", file = folder + "/game.store";
