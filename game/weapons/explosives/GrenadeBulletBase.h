@@ -30,6 +30,7 @@ private:
 	void				Drop();
 
 	double				m_ExplodeMinTime = 0;								///< Before this time, touching something has no effect
+	bool				m_HasLanded = false;								///< It has touched something other than an enemy
 };
 
 class FragGrenadeBullet : public GrenadeBulletBase { };
