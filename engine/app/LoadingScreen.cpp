@@ -14,6 +14,7 @@ void LoadingScreen::Begin()
 	m_Material = Resources::Load<Material>("Materials/Interface");
 	m_ShownProgress = 0;
 	m_Told = 0;
+	m_Task = "";
 	m_Backdrop = nullptr;
 	if (Camera::GetAll().empty()) return;
 	m_Backdrop = new Texture;
@@ -31,11 +32,16 @@ void LoadingScreen::Show(const Loading::State &inState)
 
 void LoadingScreen::Paint(const Loading::State &inState)
 {
+	static constexpr double cSoon = 0.7;									// Seconds. What ends sooner needs no words
 	static constexpr float cGlide = 0.25f, cRunnerShare = 0.12f, cRunnerSpeed = 3;
 	const Vec2 screen{ float(Picture::GetWidth()), float(Picture::GetHeight()) };
 	const Vec2 size{ screen.y * 0.42f, std::ceil(screen.y * 0.008f) }, at{ (screen.x - size.x) / 2, screen.y * 0.64f };
 	const float runner = (1 - std::cos(float(inState.m_Seconds) * cRunnerSpeed)) / 2 * (1 - cRunnerShare);
-	if (std::exchange(m_Task, inState.m_Task) != inState.m_Task) m_ShownProgress = 0;
+	if (std::exchange(m_Task, inState.m_Task) != inState.m_Task)
+	{
+		m_ShownProgress = 0;
+		m_TaskBegin = inState.m_Seconds;
+	}
 	m_ShownProgress = Lerp(m_ShownProgress, std::max(0.0f, inState.m_Progress), cGlide);
 
 	Gui::Rectangle({ }, screen, cBlack);
@@ -43,7 +49,7 @@ void LoadingScreen::Paint(const Loading::State &inState)
 	const float height = std::round(screen.y * 0.033f);						// A black backdrop must not pass for a broken screen, such as after a death
 	const auto write = [&](const char *inLine, float inY) { Gui::Label({ (screen.x - Gui::GetWidth(inLine, height)) / 2, inY }, inLine, cRunner, height); };
 	write(cTitle, at.y - height * 1.7f);
-	write(inState.m_Task, at.y + height);
+	if (inState.m_Seconds - m_TaskBegin > cSoon) write(m_Task, at.y + height);
 	Gui::Rectangle(at, size, cTrack);
 	Gui::Rectangle(at, { size.x * m_ShownProgress, size.y }, cFilled);
 	Gui::Rectangle({ at.x + size.x * runner, at.y }, { size.x * cRunnerShare, size.y }, cRunner);

@@ -42,6 +42,31 @@ TEST_F(LoadingScreenTest, EachLoadBeginsWithTheSceneItLeavesAndAnEmptyBar)
 	Picture::Close();
 }
 
+TEST_F(LoadingScreenTest, ATaskIsNamedWhenItTakesLongAndHasABarOfItsOwn)
+{
+	static constexpr int cWidth = 640, cHeight = 360;
+	if (std::getenv("DISPLAY") == nullptr) GTEST_SKIP() << "no display";
+	ASSERT_TRUE(Picture::Open(cWidth, cHeight, "Test", true));
+	LoadingScreen screen;
+	screen.Begin();
+	const auto countBright = [&screen](const Loading::State &inState, int inTop, int inBottom)
+	{
+		World::Frame(0);
+		screen.Paint(inState);
+		Texture picture;
+		Picture::Capture(picture);
+		return std::count_if(picture.m_Pixels.begin() + inTop * cWidth, picture.m_Pixels.begin() + inBottom * cWidth,
+			[](uint32_t inPixel) { return (inPixel >> 8 & 255) > 150; });
+	};
+	static constexpr int cBar = cHeight * 64 / 100, cBelow = cBar + 6, cEnd = cBar + 40;
+	for (int i = 0; i < 10; ++i) countBright({ .m_Seconds = 3, .m_Progress = 1, .m_Task = "Light" }, cBar, cBelow);
+	EXPECT_GT(countBright({ .m_Seconds = 4, .m_Progress = 1, .m_Task = "Light" }, cBelow, cEnd), 0);
+	const auto full = countBright({ .m_Seconds = 4, .m_Progress = 1, .m_Task = "Light" }, cBar, cBelow);
+	EXPECT_LT(countBright({ .m_Seconds = 4.1, .m_Progress = 0, .m_Task = "Surfaces" }, cBar, cBelow), full / 2);
+	EXPECT_EQ(countBright({ .m_Seconds = 4.2, .m_Progress = 0.1f, .m_Task = "Surfaces" }, cBelow, cEnd), 0) << "it may be over soon";
+	Picture::Close();
+}
+
 /// Else a window that shrinks while a level loads stays black until it is loaded
 TEST_F(LoadingScreenTest, ItFollowsTheWindow)
 {
