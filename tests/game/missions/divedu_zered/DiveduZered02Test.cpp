@@ -187,6 +187,27 @@ TEST_F(DiveduZered02Test, WhoIsRevivedBehindALockedDoorGoesOn)
 	EXPECT_EQ(WalkUpTo(), "");
 }
 
+TEST_F(DiveduZered02Test, ARevivalBesideTheDoctorLeavesHimAlive)
+{
+	ASSERT_EQ(WalkUpTo(cInTheDuel), "");
+	PlayerStatus::m_Player->GetObject().SetPosition(GetBoss().GetPosition() + GetBoss().GetForward() * 1.5f);
+	ASSERT_EQ(DieAndRevive(), "");
+	EXPECT_GT(GetBossHealth().ActualHP(), 0);
+}
+
+/// The hall locks half a second after he has come in
+TEST_F(DiveduZered02Test, AGeneratorThatBurstsAsHeComesInLocksNobodyIn)
+{
+	ASSERT_EQ(WalkUpTo("go \"Left Entry\""), "");
+	for (const auto &[zone, generator, door] : { std::tuple{ "Left Zone", "West", "Inlet-West" }, { "Right Zone", "East", "Outlet-East" } })
+	{
+		PlayerStatus::m_Player->GetObject().SetPosition(World::Find(zone)->GetPosition());
+		Run(0.1);
+		Destruction::Destroy(World::Find(Text("/Deck/", generator, " Generator/Cell"))->GetBelow<Destruction>()->GetObject());
+		EXPECT_EQ(Play(Text("wait 2 \n expect ", door, " Toggle_Animation_Component.Enabled")), "");
+	}
+}
+
 TEST_F(DiveduZered02Test, NothingKillsThePlayerDuringTheLastCutscene)
 {
 	ASSERT_EQ(WalkUpTo(cInTheDuel), "");

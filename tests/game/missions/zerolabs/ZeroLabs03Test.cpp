@@ -37,6 +37,13 @@ TEST_F(ZeroLabs03Test, WhoDiesBeforeTheVaultFindsThemThereAfterARestart)
 	EXPECT_EQ(GetCarried(), cOwned);
 }
 
+TEST_F(ZeroLabs03Test, WhoIsRevivedBeforeTheVaultHasStillToFindHisWeapons)
+{
+	ASSERT_EQ(WalkUpTo("go \"Specimens Zone\""), "");
+	ASSERT_EQ(DieAndRevive(), "");
+	EXPECT_EQ(Play("expect \"Step 03\" active = false"), "");
+}
+
 TEST_F(ZeroLabs03Test, ZombiesLeftBehindStallNoWaveAndTheLiftWaitsForTheLast)
 {
 	EXPECT_EQ(Play(R"(
