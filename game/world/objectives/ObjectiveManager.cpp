@@ -124,6 +124,17 @@ bool ObjectiveManager::UpdateToNextHelper(ObjectiveHelper *inObjectiveHelper)
 	return false;
 }
 
+void ObjectiveManager::ShowMarker(ObjectiveHelper *inMarker)
+{
+	m_FreeMarkers.clear();
+	if (inMarker != nullptr)
+	{
+		m_FreeMarkers.emplace_back(inMarker);
+		inMarker->SetEnabled(true);
+	}
+	OnObjectiveHelperChanged.Raise();
+}
+
 const ObjectiveManager::Helpers *ObjectiveManager::GetMostValidObjectiveHelpers()
 {
 	for (const auto &objective : m_ObjectiveList)
@@ -133,5 +144,6 @@ const ObjectiveManager::Helpers *ObjectiveManager::GetMostValidObjectiveHelpers(
 		if (way.m_CurrnetIndex < 0 || way.m_CurrnetIndex >= std::ssize(way.m_VisualHelperArray)) continue;
 		return &way.m_VisualHelperArray[way.m_CurrnetIndex].m_SimultaneousObjectiveHelpers;
 	}
-	return nullptr;
+	const bool isShown = !m_FreeMarkers.empty() && m_FreeMarkers.front();
+	return isShown? &m_FreeMarkers : nullptr;
 }

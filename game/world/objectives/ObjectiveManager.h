@@ -64,6 +64,8 @@ public:
 	// ---- Called by markers
 	static bool			UpdateToNextHelper(ObjectiveHelper *inObjectiveHelper);	///< Removes this marker's stage and all before it, and shows the next one
 	static const Helpers *GetMostValidObjectiveHelpers();					///< The present stage of the first primary objective in progress, or null
+	/// Shows one that belongs to no objective, such as on an enemy. It counts where no objective has markers. Null removes it
+	static void			ShowMarker(ObjectiveHelper *inMarker);
 
 	// ---- Called by databases
 	static ObjectiveHolder *RegisterObjective(int inObjectiveID, ObjectiveHolderBase &ioRecord);	///< Returns null when the ID is taken
@@ -73,6 +75,7 @@ private:
 	static std::shared_ptr<ObjectiveHolder> GetObjective(int inObjectiveID);
 
 	static inline std::vector<std::shared_ptr<ObjectiveHolder>> m_ObjectiveList;
+	STATIC_FIELD(Helpers, m_FreeMarkers);
 };
 
 template <class C> bool ObjectiveManager::RegisterForCallback(int inObjectiveID, C *inOwner, void (C::*inMethod)(ObjectiveHolder &))

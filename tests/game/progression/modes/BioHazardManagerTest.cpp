@@ -8,6 +8,7 @@
 #include "game/progression/wallet/GoldWrapper.h"
 #include "game/services/GameData.h"
 #include "game/weapons/damage/Destruction.h"
+#include "game/world/objectives/WayFinder.h"
 #include "tests/game/progression/modes/ArenaTest.h"
 #include "tests/support/ScreenText.h"
 #include <set>
@@ -166,6 +167,20 @@ TEST_F(BioHazardManagerTest, GroupsKeepToTheirLimits)
 	Kill(*GetEnemies()[0]);
 	Play("wait 10");
 	EXPECT_EQ(GetEnemies().size(), 2);
+}
+
+TEST_F(BioHazardManagerTest, TheWayToTheLastOneIsShownIfHeLivesOn)
+{
+	BeginWith("<wave><m_GroupList><group m_Count='2' m_MaxAtOnce='2' m_ResourceNames='Z05E_Scripted'/></m_GroupList></wave>");
+	ASSERT_TRUE(m_Level->RunUntil(30, []() { return GetEnemies().size() == 2; }));
+	Run(12);
+	EXPECT_FALSE(WayFinder::GetMarker({ })) << "two are left";
+	Kill(*GetEnemies().front());
+	Run(12);
+	EXPECT_TRUE(WayFinder::GetMarker({ }));
+	Kill(*GetEnemies().front());
+	Run(1);
+	EXPECT_FALSE(WayFinder::GetMarker({ })) << "he is dead";
 }
 
 TEST_F(BioHazardManagerTest, AGroupWithoutNamesIsSkipped)

@@ -148,9 +148,9 @@ TEST_F(SurviveManagerTest, NobodyWinsByRunningInACircle)
 	{
 		m_Level.emplace(test.m_Arena, Outfit{ .m_Name = "late", .m_Difficulty = Difficulty::Hell }.AddTo({ }));
 		Play(Text("run ", test.m_Round[0], " within 1"));
-		std::string end;
-		for (size_t i = 1; end.empty(); ++i) end = m_Level->Play(Text("walk to ", test.m_Round[i % test.m_Round.size()], " within 1.5 in 9"));
-		EXPECT_TRUE(PlayerStatus::m_IsDeath) << test.m_Arena << ": " << end;
+		for (size_t i = 1; !PlayerStatus::m_IsDeath && GetView() == InGameMenu::View::None; ++i)
+			std::ignore = m_Level->Play(Text("walk to ", test.m_Round[i % test.m_Round.size()], " within 1.5 in 9"));	// They may bar his way
+		EXPECT_TRUE(PlayerStatus::m_IsDeath) << test.m_Arena;
 	}
 }
 

@@ -1,0 +1,56 @@
+#include "engine/core/Clock.h"
+#include "engine/core/Task.h"
+#include "engine/core/World.h"
+#include "game/perception/GroupManager.h"
+#include "game/progression/modes/BioHazardSelector.h"
+#include "game/world/objectives/ObjectiveHelper.h"
+#include "game/world/objectives/ObjectiveManager.h"
+
+/// Beside a BioHazardSelector: shows the way to a wave's last enemy if he lives on. He may be a slow one who fires from far away
+class LastEnemyMarker : public Component
+{
+	FIELD(Res<Template>, m_Marker);
+	FIELD(float, m_After, 10);												///< Seconds for which he is the last
+
+	void				OnFirstRun() override;
+	Task				Watch();
+	IBrain *			FindLast() const;
+
+	int					m_NumToCome = 1;
+};
+COMPONENT(LastEnemyMarker);
+
+void LastEnemyMarker::OnFirstRun()
+{
+	GetObject().Need<BioHazardSelector>().OnWaveQueueChanged.Add(this, [this](int, int, int inNumToCome, int) { m_NumToCome = inNumToCome; });
+	StartTask(this, Watch());
+}
+
+/// Null while others live or are still to come
+IBrain *LastEnemyMarker::FindLast() const
+{
+	std::vector<IBrain *> enemies;
+	GroupManager::GetAgents(enemies, GroupManager::Side::Enemy);
+	std::erase_if(enemies, [](const IBrain *inEnemy) { return inEnemy->GetHP() <= 0; });
+	return m_NumToCome == 0 && enemies.size() == 1? enemies.front() : nullptr;
+}
+
+Task LastEnemyMarker::Watch()
+{
+	Ref<IBrain> last;
+	Ref<SceneObject> marker;
+	for (double since = 0;; co_await Seconds(0.5))
+	{
+		if (last != FindLast())
+		{
+			last = FindLast();
+			since = Clock::Now();
+			if (marker) World::Destroy(*marker);
+			marker = nullptr;
+			ObjectiveManager::ShowMarker(nullptr);
+		}
+		if (!last || marker || Clock::Now() < since + m_After) continue;
+		marker = &World::Copy(*m_Marker, last->GetRootTransform());
+		ObjectiveManager::ShowMarker(marker->Get<ObjectiveHelper>());
+	}
+}
