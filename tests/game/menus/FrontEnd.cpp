@@ -34,6 +34,12 @@ void FrontEnd::SaveGame(int inNumFinished)
 	for (int i = 0; i < inNumFinished; ++i) DatabaseWrapper::SetMissionFinished(DataManager::GetFirstLockedMission(), true);
 }
 
+void FrontEnd::SaveGame(Levels inNext)
+{
+	SaveGame(0);
+	while (DataManager::GetFirstLockedMission() != inNext) DatabaseWrapper::SetMissionFinished(DataManager::GetFirstLockedMission(), true);
+}
+
 // ---- Looking
 
 SceneObject &FrontEnd::Get(const std::string &inPath)

@@ -14,6 +14,8 @@ struct FrontEnd : WorldTest
 
 	void				Open(const char *inScene = "MainMenu");
 	void				SaveGame(int inNumFinished);						///< A game in the slot, with so many missions of the story finished
+	void				SaveGame(Levels inNext);							///< All missions before this one are finished. cStoryIsOver: all of them
+	static constexpr Levels cStoryIsOver = Levels::AlphaComplex;
 	void				Press(const std::string &inButtons);				///< Names parted by spaces, one after the other; waits for each slide
 	void				PressOne(const std::string &inButton);				///< Its name may hold spaces
 	void				GoBack();											///< By the key for it, where the way has one

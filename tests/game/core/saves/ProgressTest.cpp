@@ -1,5 +1,6 @@
 #include "engine/store/DiskWork.h"
 #include "engine/store/Store.h"
+#include "game/core/levels/Mission.h"
 #include "game/core/saves/CloudDataWrapper.h"
 #include "game/core/saves/DatabaseWrapper.h"
 #include "game/core/settings/DifficultyManager.h"
@@ -64,13 +65,19 @@ TEST_F(ProgressTest, ALevelsOwnTextsTakeThePlaceOfThoseMadeFromItsValue)
 	EXPECT_EQ(levels[1].Info, "A better barrel");
 }
 
+static size_t CountLevels()
+{
+	static constexpr size_t cNumArenas = 20;
+	return Mission::GetStory().size() + Mission::GetDaily().size() + cNumArenas;
+}
+
 TEST_F(ProgressTest, ANewSlotBeginsWithTheDefinitions)
 {
 	MakePlayer();
 	EXPECT_TRUE(DataManager::m_CurrentCharacter == Character::Unknown);
 	EXPECT_TRUE(PlayerStatus::CurrentCharacter == Character::ZezovaRevav);
 	EXPECT_EQ(DataManager::m_MoneyAmount, 0);
-	EXPECT_EQ(DataManager::m_MissionInfoList.size(), 38u);
+	EXPECT_EQ(DataManager::m_MissionInfoList.size(), CountLevels());
 	EXPECT_EQ(DataManager::m_WeaponList.Weapons.size(), 18u);
 	EXPECT_EQ(DataManager::GetFirstLockedMission(), Levels::Awakening00);
 	EXPECT_TRUE(PlayerStatus::m_Inventory->CurrentWeapon() == Weapon::Paralyzer);
@@ -217,7 +224,7 @@ TEST_F(ProgressTest, SavesFromOutsideAreBroughtIntoRange)
 	EXPECT_EQ(PlayerStatus::m_Inventory->CurrentWeapon(), Weapon::Bow);				// The later one of two in the same slot
 	EXPECT_EQ(TakeErrors(), std::vector<std::string>{ "Invalid number of same size weapons(Big): 2[AK48|Bow]" });
 	EXPECT_TRUE(DataManager::GetFirstLockedMission() == Levels::Awakening00);
-	EXPECT_EQ(DataManager::m_MissionInfoList.size(), 38u);
+	EXPECT_EQ(DataManager::m_MissionInfoList.size(), CountLevels());
 	const auto &head = DataManager::GetAugmentationByID(AugmentationDefs::Location::Head)->Properties;
 	EXPECT_EQ(PlayerStatus::m_Augmentations->SpecialAbilityDurationMul, head.back().Abilities[0].Value);
 	EXPECT_EQ(PlayerStatus::m_Augmentations->ParalyzerMultiHit, 0);
@@ -229,7 +236,7 @@ TEST_F(ProgressTest, SavesFromOutsideAreBroughtIntoRange)
 	DataManager::ReloadData();
 	GlobalGameStatistic::AddMissionDataToGlobalGameData();
 	EXPECT_EQ(DataManager::m_WeaponList.Weapons.size(), 18u);
-	EXPECT_EQ(DataManager::m_MissionInfoList.size(), 38u);
+	EXPECT_EQ(DataManager::m_MissionInfoList.size(), CountLevels());
 	EXPECT_EQ(TakeErrors().size(), 3u);
 }
 
@@ -314,7 +321,7 @@ TEST_F(ProgressTest, MissionsAreFinishedAndBegunAgain)
 	for (Levels level : { Levels::Awakening00, Levels::Awakening01, Levels::Awakening02, Levels::BH_StormSector })
 		DatabaseWrapper::SetMissionFinished(level, true);
 	EXPECT_EQ(DataManager::GetFirstLockedMission(), Levels::Awakening03);
-	for (int i = 0; i < 13; ++i) DatabaseWrapper::SetMissionFinished(DataManager::m_MissionInfoList[i].m_MissionID, true);
+	for (const Mission &mission : Mission::GetStory()) DatabaseWrapper::SetMissionFinished(mission.m_Level, true);
 	EXPECT_EQ(DataManager::GetFirstLockedMission(), Levels::AlphaComplex);
 	EXPECT_EQ(NewGamePlus::GetDescription(), "");
 	NewGamePlus::SetAvailable(true);

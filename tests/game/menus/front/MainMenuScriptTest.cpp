@@ -5,6 +5,7 @@
 #include "engine/widgets/UI.h"
 #include "engine/widgets/UIWidget.h"
 #include "game/core/levels/LevelLoader.h"
+#include "game/core/levels/Mission.h"
 #include "game/core/saves/DataManager.h"
 #include "game/progression/wallet/GoldWrapper.h"
 #include "tests/game/menus/FrontEnd.h"
@@ -140,10 +141,12 @@ TEST_F(MainMenuTest, PanelsSlideInFromTheSideOfTheirPlace)
 
 TEST_F(MainMenuTest, TellsHowFarTheSlotIs)
 {
-	for (const auto &[numFinished, next] : { std::pair{ 0, "Sleeping Quarters" }, { 5, "Propulsion Shaft" }, { 13, "Story complete" } })
+	for (const auto &[mission, next] : { std::pair{ Levels::Awakening00, "Sleeping Quarters" }, { Levels::ZeroLabs00, "Propulsion Shaft" },
+		{ cStoryIsOver, "Story complete" } })
 	{
-		SCOPED_TRACE(numFinished);
-		SaveGame(numFinished);
+		SCOPED_TRACE(next);
+		SaveGame(mission);
+		const ptrdiff_t numFinished = std::ranges::count(DataManager::m_MissionInfoList, true, &MissionInfoItem::m_FinishedStatus);
 		DataManager::m_MoneyAmount = 12345;
 		DataManager::SaveMoney();
 		GoldWrapper::SaveGoldToCloud(7);
@@ -152,8 +155,8 @@ TEST_F(MainMenuTest, TellsHowFarTheSlotIs)
 		EXPECT_EQ(GetText("MainMenu/Wallet/Gold/Sum"), "7");
 		EXPECT_EQ(GetText("MainMenu/Progress/Mission"), next);
 		const std::vector<SceneObject *> &steps = Get("MainMenu/Progress/Steps").GetChildren();
-		EXPECT_EQ(steps.size(), 13u);
-		for (int i = 0; i < 13; ++i) EXPECT_EQ(steps.at(size_t(i))->Need<UIWidget>().m_Color.a > 0.9f, i < numFinished) << "step " << i;
+		EXPECT_EQ(steps.size(), Mission::GetStory().size());
+		for (int i = 0; i < std::ssize(steps); ++i) EXPECT_EQ(steps[size_t(i)]->Need<UIWidget>().m_Color.a > 0.9f, i < numFinished) << "step " << i;
 	}
 }
 

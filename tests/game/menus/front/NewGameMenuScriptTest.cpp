@@ -87,10 +87,11 @@ TEST_F(NewGameMenuTest, ProgressIsKeptUntilTheNewGameReallyStarts)
 
 TEST_F(NewGameMenuTest, ContinuingLeadsThroughTheArmoryAfterTheFirstMission)
 {
-	struct Case { int m_NumFinished; Levels m_Level, m_Next; MenuID m_Menu; };
-	for (const Case &c : { Case{ 0, Levels::Awakening00, Levels::NONE, MenuID::NONE }, { 5, Levels::ShopMenu, Levels::ZeroLabs00, MenuID::MAIN_MENU } })
+	struct Case { Levels m_Mission, m_Level, m_Next; MenuID m_Menu; };
+	for (const Case &c : { Case{ Levels::Awakening00, Levels::Awakening00, Levels::NONE, MenuID::NONE },
+		{ Levels::ZeroLabs00, Levels::ShopMenu, Levels::ZeroLabs00, MenuID::MAIN_MENU } })
 	{
-		SaveGame(c.m_NumFinished);
+		SaveGame(c.m_Mission);
 		Open();
 		Press("PlayBtn PlayBtn ContinueGameBtn");
 		Run(1);
@@ -118,7 +119,7 @@ TEST_F(NewGameMenuTest, ReturnAloneNeverEndsAStory)
 
 TEST_F(NewGameMenuTest, AGameClosedOnTheBosssSummaryStillGetsTheCongratulations)
 {
-	SaveGame(12);
+	SaveGame(Levels::Exodus00);
 	Open();
 	Press("PlayBtn PlayBtn ContinueGameBtn");
 	for (int frame = 0; frame < 50 && World::Find("Congratulations") == nullptr; ++frame) Run(0.02);
@@ -146,7 +147,7 @@ TEST_F(NewGameMenuTest, AllNamesOfTheCreditsScrollThrough)
 
 TEST_F(NewGameMenuTest, TheEpilogueCanBePlayedAfterTheCredits)
 {
-	SaveGame(12);
+	SaveGame(Levels::Exodus00);
 	Open("Congratulations");
 	Open();
 	EXPECT_FALSE(Get("NewGamePlusBtn").IsActive()) << "the story isn't over yet";
@@ -158,7 +159,7 @@ TEST_F(NewGameMenuTest, TheEpilogueCanBePlayedAfterTheCredits)
 
 TEST_F(NewGameMenuTest, AnOldSaveThatMissedTheCongratulationsGetsNewGamePlus)
 {
-	SaveGame(13);
+	SaveGame(cStoryIsOver);
 	Open();
 	EXPECT_TRUE(Get("NewGamePlusBtn").IsActive());
 	EXPECT_FALSE(Get("ContinueGameBtn").Need<UIButton>().IsEnabled());
@@ -166,7 +167,7 @@ TEST_F(NewGameMenuTest, AnOldSaveThatMissedTheCongratulationsGetsNewGamePlus)
 
 TEST_F(NewGameMenuTest, WinningLeadsThroughTheCreditsToNewGamePlus)
 {
-	SaveGame(13);
+	SaveGame(cStoryIsOver);
 	Open("Congratulations");
 	EXPECT_TRUE(NewGamePlus::IsAvailable());
 	Tap("Space");

@@ -92,7 +92,7 @@ TEST_F(MissionListTest, IsBuiltOnceAndBeginsAtItsStart)
 	for (int i = 0; i < 2; ++i) MenuBtnScript_BASE::MoveGOOnScreen(Get("MissionsMenu"), MenuPlace::MENU_CENTER);
 	Run(0.5);
 	Vec2 at;
-	EXPECT_EQ(Get("MissionsMenu/MissionListPanel/MissionListGrid").GetChildren().size(), 12u);
+	EXPECT_EQ(Get("MissionsMenu/MissionListPanel/MissionListGrid").GetChildren().size(), Mission::GetStory().size() - 1) << "all but the epilogue";
 	EXPECT_TRUE(UI::GetScreenCenter("MissionItem0", at));
 }
 
