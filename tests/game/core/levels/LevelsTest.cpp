@@ -10,6 +10,7 @@
 #include "game/presentation/ScreenFader.h"
 #include "tests/support/WorldTest.h"
 #include <filesystem>
+#include <set>
 
 using Levels = LevelLoaderData::Levels;
 using Types = LevelLoaderData::LevelTypes;
@@ -23,6 +24,8 @@ TEST(LevelLoaderData, KnowsThemAll)
 	for (const auto &[level, type] : cases) EXPECT_EQ(LevelLoaderData::GetLevelType(level), type) << ToName(level);
 	EXPECT_EQ(LevelLoaderData::GetFromString("hangar13"), Levels::Hangar13);
 	EXPECT_EQ(LevelLoaderData::GetFromString("Hangar"), Levels::NONE);
+	std::set<int32_t> taken;
+	for (const EnumNames::Row &level : NamesOf(Levels()).m_Rows) EXPECT_TRUE(taken.insert(level.m_Value).second) << level.m_Name << " has another's number";
 	const Log::Recorder log;
 	LevelLoaderData::DoSanityCheck();
 	EXPECT_EQ(log.GetErrors(), std::vector<std::string>{ "Undefined type for Level: IntroPlayer" });

@@ -5,6 +5,7 @@
 #include "game/world/objectives/ObjectiveHelper.h"
 #include "game/world/objectives/ObjectiveHelperButton.h"
 #include "tests/support/DeviceTest.h"
+#include <set>
 
 using State = ObjectiveManager::ObjectiveState;
 
@@ -59,7 +60,8 @@ struct ObjectiveManagerTest : DeviceTest
 TEST(ObjectiveDefs, IdentifiersAreTheMissionsOffsetAndTheirNumber)
 {
 	using All = ObjectiveDefs::ObjectivesAll;
-	EXPECT_EQ(NamesOf(All()).m_Rows.size(), 95u);
+	std::set<int32_t> taken;
+	for (const EnumNames::Row &objective : NamesOf(All()).m_Rows) EXPECT_TRUE(taken.insert(objective.m_Value).second) << objective.m_Name << " has another's ID";
 	EXPECT_EQ(ToName(All(7)), "AW00_P_Obj7");
 	EXPECT_EQ(ToName(All(1511)), "DAY02_P_Obj11");
 	EXPECT_EQ(ToName(ObjectiveDefs::ObjectiveAW01(108)), "P_Obj8");
