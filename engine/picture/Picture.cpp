@@ -1,5 +1,6 @@
 #include "engine/picture/Picture.h"
 #include "engine/core/Assert.h"
+#include "engine/core/Heap.h"
 #include "engine/core/Loading.h"
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
@@ -162,9 +163,15 @@ static void DrawAll()
 	if (const uint32_t still = GetStill(world); still != 0)
 	{
 		Device::SetWorldPart(1);												// There is time for all pixels, since it is drawn only once
-		if (!sStill.Shows(still)) DrawWorld(world, &sStill.Begin(still));
+		if (!sStill.Shows(still))
+		{
+			DrawWorld(world, &sStill.Begin(still));
+			LastPass::Forget();												// Its textures aren't needed until the world moves again
+			Heap::Trim();
+		}
 		return sStill.Draw(flat);
 	}
+	sStill = { };															// Frees its textures
 	if (!world.empty()) DrawWorld(world, nullptr);
 	Device::SetTarget(nullptr);
 	for (const Camera *camera : flat) Scenery::Draw(*camera, false);

@@ -1,4 +1,5 @@
 #include "engine/picture/Scenery.h"
+#include "engine/core/Heap.h"
 #include "engine/core/Loading.h"
 #include "engine/core/World.h"
 #include "engine/picture/Batch.h"
@@ -401,6 +402,7 @@ void Scenery::MakePrograms(const Camera &inCamera, bool inIsForLastPass)
 		Device::MakePrograms(calls[i]);
 	}
 	Loading::SetTask("");
+	Heap::Trim();															// Compilers need much memory for a moment
 }
 
 void Scenery::Draw(const Camera &inCamera, bool inIsForLastPass)
