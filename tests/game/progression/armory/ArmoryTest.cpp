@@ -178,8 +178,10 @@ TEST_F(ArmoryTest, EveryUpgradeOnSaleImprovesTheWeaponInHisHands)
 		};
 		const auto tracks = WeaponTrack::GetAll(weapon);
 		measure();
-		const int pellets = FindShooter(weapon.WeaponID).ProjectileCount;
-		const std::string damage = Text(pellets > 1? Text(pellets, " x ") : "", weapon.Damages.front().Value);
+		const fp_FPSShooter &gun = FindShooter(weapon.WeaponID);
+		const bool hasPiercing = weapon.Piercinges.size() > 1;				// A row of the sheet tells that factor
+		const float each = hasPiercing? weapon.Damages.front().Value : gun.BulletDamage();
+		const std::string damage = gun.ProjectileCount > 1? Text(gun.ProjectileCount, " x ", each) : Text(each);
 		EXPECT_EQ(tracks[1].GetBaseText(weapon), damage) << weapon.Name << ": its sheet tells another damage than it does";
 		for (size_t i = 0; i < tracks.size(); ++i)
 			for (int level = 1; level <= WeaponTrack::cNumLevels; ++level)
