@@ -18,6 +18,7 @@ namespace
 	};
 }
 static bool sIsPending = false;
+static constexpr size_t cMostAtOnce = 24;									// Enough for all processors
 
 void TextureQueue::MarkPending() { sIsPending = true; }
 
@@ -80,7 +81,12 @@ void TextureQueue::UploadAll()
 		if (texture->m_Pixels.empty() && !Device::Holds(*texture)) missing.insert(texture);
 		else UploadAndFree(*texture);
 	}
-	DecodeFiles(missing);
-	for (Texture *texture : missing) UploadAndFree(*texture);
+	while (!missing.empty())
+	{
+		std::set<Texture *> some;											// All at once would need more memory than the whole level later on
+		while (!missing.empty() && some.size() < cMostAtOnce) some.insert(missing.extract(missing.begin()));
+		DecodeFiles(some);
+		for (Texture *texture : some) UploadAndFree(*texture);
+	}
 	Heap::Trim();
 }
