@@ -54,14 +54,14 @@ std::vector<PixelBox> ChangedBoxes::Find(const Camera &inCamera)
 {
 	std::vector<DrawCall> calls;
 	const bool hasOnlyBatches = Scenery::ListBatches(inCamera, calls);
-	std::vector<Seen> before;
-	std::swap(before, m_Seen);
+	std::vector<Seen> before = std::exchange(m_Seen, { });
+	const bool isFirst = std::exchange(m_IsFirst, false);					// An empty interface would pass for an unchanged one
 	for (const DrawCall &call : calls)
 	{
 		const Mesh &mesh = *call.m_Mesh;
 		m_Seen.push_back({ &mesh, call.m_Material, call.m_Material->GetColors(), mesh.m_Positions, mesh.m_UVs, mesh.m_LightUVs, mesh.m_Colors });
 	}
-	if (!hasOnlyBatches || !std::ranges::equal(before, m_Seen, [](const Seen &inA, const Seen &inB) { return HasSameSizes(inA, inB); }))
+	if (isFirst || !hasOnlyBatches || !std::ranges::equal(before, m_Seen, [](const Seen &inA, const Seen &inB) { return HasSameSizes(inA, inB); }))
 		return { { 0, 0, Picture::GetWidth(), Picture::GetHeight() } };
 
 	std::vector<Bounds> boxes;

@@ -8,7 +8,7 @@ class ChangedBoxes
 {
 public:
 	std::vector<PixelBox> Find(const Camera &inCamera);						///< In a texture of the window's size. All of it at first, and when in doubt
-	void				Forget()											{ m_Seen.clear(); }
+	void				Forget()											{ m_IsFirst = true; }
 
 private:
 	/// What was drawn of a batch
@@ -23,5 +23,6 @@ private:
 	};
 	static bool			IsQuadSame(const Seen &inA, const Seen &inB, size_t inFirst);
 
+	bool				m_IsFirst = true;
 	std::vector<Seen>	m_Seen;
 };

@@ -31,6 +31,7 @@ static int sWidth = 1280, sHeight = 720, sBar = 0;
 static bool sIsOpen = false, sIsHidden = false, sSkipsFrames = false;
 static FramePace sPace;
 static StillFrame sStill;
+static std::pair<bool, int> sWayToDraw;										///< Whether there are effects, and the shader level
 static std::chrono::steady_clock::time_point sFrameBegin;
 
 // ---- The window
@@ -194,11 +195,16 @@ void Camera::DrawNow()
 	Device::SetTarget(nullptr);												// The target may be destroyed before anything else is drawn
 }
 
-static void Draw()
+static int GetShaderLevel()
 {
 	const int levels[] = { 200, Picture::IsSoftware()? 200 : 600, 1000 };
+	return std::min(sSettings.m_MaxShaderLevel, levels[std::clamp(Picture::GetQuality(), 0, 2)]);
+}
+
+static void Draw()
+{
 	FollowWindow();
-	Device::SetShaderLevel(std::min(sSettings.m_MaxShaderLevel, levels[std::clamp(Picture::GetQuality(), 0, 2)]));
+	Device::SetShaderLevel(GetShaderLevel());
 	TextureQueue::UploadAll();
 	Scenery::Update();
 	DrawAll();
@@ -229,10 +235,20 @@ bool Picture::Save(const std::string &inFile)
 	return picture.Save(inFile);
 }
 
+/// Some options change the programs of all surfaces. Made one by one, these would halt the game wherever something new comes into sight
+static void LoadNewPrograms()
+{
+	const std::pair way(Picture::GetQuality() > 0, GetShaderLevel());
+	if (std::exchange(sWayToDraw, way) == way || Loading::IsUnderWay()) return;
+	Loading::Begin();														// Ends with this frame
+	sStill = { };
+}
+
 /// Draws the frame. The first picture of a scene waits for its shader programs, and the loading screen may draw into it meanwhile: then it is drawn once more
 static void DrawFrame()
 {
 	if (!sIsOpen || sSkipsFrames || Loading::IsCancelled()) return;
+	LoadNewPrograms();
 	Device::SetWorldPart(KeepsPace()? sPace.GetWorldPart() : 1);
 	Draw();
 	if (!Loading::HasShownScreen()) return;

@@ -103,3 +103,19 @@ TEST_F(StillFrameTest, ALoadMakesTheProgramsOfWhatIsStillSwitchedOff)
 		EXPECT_EQ(Device::CountPrograms(), after) << name;
 	}
 }
+
+/// An option that is changed in the pause would else halt the game again and again
+TEST_F(StillFrameTest, AnotherQualityMakesTheProgramsOfWhatIsStillSwitchedOff)
+{
+	Picture::SetSkipsFrames(false);
+	Scene("<object name='Eye' tag='MainCamera'><Camera/><StillPicture m_Settles='0'/></object>"
+		"<object name='Later' at='0 0 3' active='false'><MeshRenderer m_Mesh='Shapes/Box' m_Materials='Materials/Hologram'/></object>");
+	World::Frame(0.02);
+	Picture::SetQuality(0);
+	World::Frame(0.02);
+	const int after = Device::CountPrograms();
+	World::FindFirst<StillPicture>()->SetEnabled(false);
+	World::Find("Later")->SetActive(true);
+	World::Frame(0.02);
+	EXPECT_EQ(Device::CountPrograms(), after);
+}
