@@ -13,7 +13,7 @@ void LoadingScreen::Begin()
 {
 	m_Material = Resources::Load<Material>("Materials/Interface");
 	m_ShownProgress = 0;
-	m_Told = 0;
+	m_Told = m_TaskBegin = 0;
 	m_Task = "";
 	m_Backdrop = nullptr;
 	if (Camera::GetAll().empty()) return;
@@ -32,7 +32,7 @@ void LoadingScreen::Show(const Loading::State &inState)
 
 void LoadingScreen::Paint(const Loading::State &inState)
 {
-	static constexpr double cSoon = 0.7;									// Seconds. What ends sooner needs no words
+	static constexpr double cSoon = 0.7;									// Seconds. What ends sooner needs no words, and no bar
 	static constexpr float cGlide = 0.25f, cRunnerShare = 0.12f, cRunnerSpeed = 3;
 	const Vec2 screen{ float(Picture::GetWidth()), float(Picture::GetHeight()) };
 	const Vec2 size{ screen.y * 0.42f, std::ceil(screen.y * 0.008f) }, at{ (screen.x - size.x) / 2, screen.y * 0.64f };
@@ -49,8 +49,11 @@ void LoadingScreen::Paint(const Loading::State &inState)
 	const float height = std::round(screen.y * 0.033f);						// A black backdrop must not pass for a broken screen, such as after a death
 	const auto write = [&](const char *inLine, float inY) { Gui::Label({ (screen.x - Gui::GetWidth(inLine, height)) / 2, inY }, inLine, cRunner, height); };
 	write(cTitle, at.y - height * 1.7f);
-	if (inState.m_Seconds - m_TaskBegin > cSoon) write(m_Task, at.y + height);
 	Gui::Rectangle(at, size, cTrack);
-	Gui::Rectangle(at, { size.x * m_ShownProgress, size.y }, cFilled);
+	if (inState.m_Seconds - m_TaskBegin > cSoon)
+	{
+		write(m_Task, at.y + height);
+		Gui::Rectangle(at, { size.x * m_ShownProgress, size.y }, cFilled);	// Without its words, a bar that begins anew would seem to run backwards
+	}
 	Gui::Rectangle({ at.x + size.x * runner, at.y }, { size.x * cRunnerShare, size.y }, cRunner);
 }

@@ -79,7 +79,7 @@ static void Solve(std::vector<ZoneJob *> inJobs)
 		job.m_Stage.FreeGeometry();
 		if (!Loading::IsCancelled() && !LightCache::Keep(job.m_Mark, job.m_Light)) isKept = false;
 	};
-	Loading::SetTask("Preparing this level's light. It takes this long only the first time.");
+	Loading::SetTask("Preparing the light. It takes this long only the first time.");
 	Loading::WaitFor([&]() { ForAll(inJobs.size(), solve, 1, cZonesAtOnce); }, [&]() { return float(numDone) / float(numTexels); });
 	Loading::SetTask("");
 	if (!isKept) Log::Warning("baked light can't be kept: no folder takes it");

@@ -395,7 +395,7 @@ void Scenery::MakePrograms(const Camera &inCamera, bool inIsForLastPass)
 	eye.m_View.m_IsForLastPass = inIsForLastPass;
 	Device::SetView(eye.m_View);
 	const std::vector<DrawCall> calls = FindWaysToDraw();
-	Loading::SetTask("Preparing this level's surfaces. It takes this long only the first time.");
+	Loading::SetTask("Preparing the surfaces. It takes this long only the first time.");
 	for (size_t i = 0; i < calls.size(); ++i)
 	{
 		Loading::SetProgress(float(i) / float(calls.size()));

@@ -22,7 +22,8 @@ TEST_F(LoadingScreenTest, EachLoadBeginsWithTheSceneItLeavesAndAnEmptyBar)
 		Picture::Capture(picture);
 		return picture.m_Pixels[size_t(inY * cWidth + inX)] & 0xFFFFFF;
 	};
-	const auto hasFilled = [&](float inProgress) { return (getPixel(inProgress, cWidth * 45 / 100, cHeight * 64 / 100 + 1) >> 16) > 150; };
+	static constexpr double cLong = 1.5;
+	const auto hasFilled = [&](float inProgress) { return (getPixel(inProgress, cWidth * 45 / 100, cHeight * 64 / 100 + 1, cLong) >> 16) > 150; };
 	for (const auto &[sky, pixel] : { std::pair("1 0 0 1", 0x0000FFu), std::pair("0 1 0 1", 0x00FF00u) })
 	{
 		SCOPED_TRACE(sky);
@@ -64,6 +65,8 @@ TEST_F(LoadingScreenTest, ATaskIsNamedWhenItTakesLongAndHasABarOfItsOwn)
 	const auto full = countBright({ .m_Seconds = 4, .m_Progress = 1, .m_Task = "Light" }, cBar, cBelow);
 	EXPECT_LT(countBright({ .m_Seconds = 4.1, .m_Progress = 0, .m_Task = "Surfaces" }, cBar, cBelow), full / 2);
 	EXPECT_EQ(countBright({ .m_Seconds = 4.2, .m_Progress = 0.1f, .m_Task = "Surfaces" }, cBelow, cEnd), 0) << "it may be over soon";
+	for (int i = 0; i < 10; ++i) countBright({ .m_Seconds = 4.3, .m_Progress = 1, .m_Task = "Surfaces" }, cBar, cBelow);
+	EXPECT_LT(countBright({ .m_Seconds = 4.3, .m_Progress = 1, .m_Task = "Surfaces" }, cBar, cBelow), full / 2) << "nor has it a bar until it is named";
 	Picture::Close();
 }
 
