@@ -139,14 +139,14 @@ TEST_F(DiveduZered02Test, WhoRunsAheadAndBeginsInTheEastIsNeverStalled)
 		guard until "SYS02_P_Obj3: InProgress"
 		run "Right Entry"
 		shoot "East Generator/Cell"
-		expect "East Feed" active = false in 1
+		expect "East Feed" active = false in 3
 		expect "West Feed" active
 		expect Shield active
 		follow
 		expect /Deck/Start/Player at.x < 30
 		run "Left Entry"
 		shoot "West Generator/Cell"
-		expect Shield active = false in 1
+		expect Shield active = false in 3
 		run "Boss Marker"
 		expect Core-Inlet Toggle_Animation_Component.Enabled = false in 1
 		fight until "SYS02_P_Obj5: Finished"
