@@ -52,6 +52,13 @@ void PathSeeker::Search(const Vec3 &inFrom, const Vec3 &inTo)
 }
 
 FoundPath PathSeeker::FindNow(const Vec3 &inFrom, const Vec3 &inTo) { return PathFinder::Find(inFrom, inTo, EBarriers::Ignore); }
+
+bool PathSeeker::CanWalk(const Vec3 &inFrom, const Vec3 &inTo)
+{
+	static constexpr float cNear = 0.3f;									// Metres
+	const FoundPath way = FindNow(inFrom, inTo);
+	return way.m_IsWhole && GetDistance(way.m_Points.back(), inTo) < cNear;
+}
 int PathSeeker::GetNumChanges() { return PathFinder::sNumChanges; }
 
 /// Answers some searches a frame, and at least a third of those that wait: even a crowd that asks at once has its answers after three frames

@@ -18,6 +18,7 @@ public:
 	/// Always answered, a few frames later at most; never inside the call. A new search replaces an unanswered one
 	void				Search(const Vec3 &inFrom, const Vec3 &inTo);
 	static FoundPath	FindNow(const Vec3 &inFrom, const Vec3 &inTo);		///< Searches inside the call, and through barriers. Not for each frame
+	static bool			CanWalk(const Vec3 &inFrom, const Vec3 &inTo);		///< There is ground at inTo, and a way to it, as FindNow sees it
 	static int			GetNumChanges();								///< How often a barrier has come or gone. After a change another way may be the best
 	bool				IsSearching() const									{ return m_IsSearching; }
 

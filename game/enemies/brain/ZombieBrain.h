@@ -91,6 +91,8 @@ private:
 	bool				WaitsItsTurn() const;								///< Another one holds the player or has just struck, or a cut-scene runs
 	float				GetFacing() const;									///< Cosine of the angle to its target
 	Vec3				GetFollowPoint() const;
+	void				TakeCover();
+	bool				StaysInCover() const;
 
 	Ref<BehaviorMove>	m_BehaviorMove;
 	Ref<BehaviorLookAt>	m_BehaviorLookAt;
@@ -119,4 +121,15 @@ private:
 	double				m_LastScream = 0;
 	Vec3				m_WaitingPlace;										///< Where it goes until m_LiesInWaitUntil
 	double				m_LiesInWaitUntil = 0;
+
+	/// Where it waits for a player whom it can't reach
+	struct Cover
+	{
+		Vec3			m_Place;
+		Vec3			m_From;												///< Where he was
+		int				m_NumChanges;										///< PathSeeker::GetNumChanges then
+		double			m_Since;
+		double			m_ArrivesBy;										///< If it hasn't, others bar the way
+	};
+	std::optional<Cover> m_Cover;
 };

@@ -1,7 +1,9 @@
 #include "game/enemies/brain/ZombieBrain.h"
+#include "engine/paths/PathSeeker.h"
 #include "engine/physics/PhysicsWorld.h"
 #include "game/core/Physics.h"
 #include "game/enemies/brain/AttackTurns.h"
+#include "game/enemies/spawning/PlayerView.h"
 #include "game/player/PlayerIncomingDamage.h"
 #include "game/player/PlayerStatus.h"
 #include "game/player/rig/fp_FPSPlayer.h"
@@ -47,10 +49,44 @@ void ZombieBrain::LieInWait(const Vec3 &inPlace, float inSeconds)
 Vec3 ZombieBrain::GetFollowPoint() const
 {
 	if (Clock::Now() < m_LiesInWaitUntil) return m_WaitingPlace;
-	const Vec3 target = m_Target->GetPosition();
+	const Vec3 target = m_Target->GetPosition(), here = GetObject().GetPosition();
+	if (StaysInCover())
+	{
+		const bool hasArrived = Clock::Now() > m_Cover->m_ArrivesBy || !PlayerView::IsUnderFire(here);
+		return hasArrived && GetDistance(here, m_Cover->m_Place) < cFollowGap? here : m_Cover->m_Place;		// Others may push it a little
+	}
 	const Vec3 gap = GetWayToTarget().GetNormalized() * (WaitsItsTurn()? cWaitingGap : cFollowGap);
 	const bool isBehindRail = IsWalledOff(target, target - gap, cLowBlow);
 	return isBehindRail? target : target - gap;
+}
+
+/// Out of his line of fire, if there is such a place nearby. It looks out when he moves, and now and then
+void ZombieBrain::TakeCover()
+{
+	static constexpr int cNumDirections = 12;
+	const Vec3 here = GetObject().GetPosition();
+	m_Cover = { here, m_Target->GetPosition(), PathSeeker::GetNumChanges(), Clock::Now(), Clock::Now() };
+	if (!PlayerView::IsUnderFire(here)) return;
+	for (const float distance : { 2.0f, 4.0f, 6.0f, 9.0f })
+		for (int i = 0; i < cNumDirections; ++i)
+		{
+			const Vec3 place = here + Quat::FromAxis(cUp, 360.0f * float(i) / cNumDirections) * cForward * distance;
+			if (PlayerView::IsUnderFire(place) || !PathSeeker::CanWalk(here, place)) continue;
+			const bool isRunning = m_AIController->MovementStyle() == AIController::EMovementStyle::Fast;
+			const float speed = isRunning? m_AIController->FastSpeed() : m_AIController->SlowSpeed();
+			m_Cover->m_Place = place;
+			m_Cover->m_ArrivesBy += 1 + 2 * distance / speed;
+			return;
+		}
+}
+
+/// Until the player moves, or a door
+bool ZombieBrain::StaysInCover() const
+{
+	static constexpr double cLooksOutAfter = 30;							// Seconds
+	static constexpr float cStands = 2;										// Metres
+	if (!m_Cover || Clock::Now() > m_Cover->m_Since + cLooksOutAfter || m_Cover->m_NumChanges != PathSeeker::GetNumChanges()) return false;
+	return GetDistance(m_Target->GetPosition(), m_Cover->m_From) < cStands;
 }
 
 // ---- Guards
@@ -114,7 +150,14 @@ BehaviorResult ZombieBrain::InitStartFollowAction(Sender)
 
 BehaviorResult ZombieBrain::TickStartFollowAction(Sender)
 {
-	if (m_BehaviorMove->TargetReached()) return Success;
+	if (m_BehaviorMove->TargetReached())
+	{
+		if (m_AIController->IsShutOut() && IsAfterPlayer() && !m_BehaviorSpecialBase) TakeCover();
+		return Success;
+	}
+	const Vec3 here = GetObject().GetPosition();
+	const bool isOnWayToCover = StaysInCover() && GetDistance(here, m_Cover->m_Place) > cFollowGap;
+	if (isOnWayToCover && (Clock::Now() > m_Cover->m_ArrivesBy || !PlayerView::IsUnderFire(here))) m_Cover->m_Place = here;
 	m_BehaviorMove->SetCanMove(true);
 	m_BehaviorMove->UpdateTargetVector(GetFollowPoint());
 	return Running;

@@ -25,6 +25,7 @@ public:
 	virtual Vec3		GetFeetPosition() const;
 	virtual Vec3		CalculateVelocity(const Vec3 &inCurrentPosition) = 0;
 	virtual float		GetRemainingDistance() const = 0;					///< Distance along its path; infinite without one
+	virtual bool		IsShutOut() const = 0;								///< Its path ends far from the target, which it can't reach
 	virtual void		InvalidatePath() = 0;
 	virtual void		SearchPath() = 0;
 

@@ -146,6 +146,8 @@ void AIController::StopFollowing()
 	m_LastSearchedPosition.reset();
 }
 
+bool AIController::IsShutOut() const { return m_Agent->IsShutOut(); }
+
 void AIController::OnTargetReached()
 {
 	m_MoveCompleted = true;

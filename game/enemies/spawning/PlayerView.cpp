@@ -29,6 +29,11 @@ bool PlayerView::Shows(const Vec3 &inPlace)
 	return isAhead && IsExposed(eyes.GetPosition(), inPlace);
 }
 
+bool PlayerView::IsUnderFire(const Vec3 &inPlace)
+{
+	return PlayerStatus::m_Player && IsExposed(PlayerStatus::m_Player->Camera->GetObject().GetPosition(), inPlace);
+}
+
 bool PlayerView::IsNoticed(const Vec3 &inPlace)
 {
 	static constexpr float cElbow = 4;										// Metres

@@ -34,13 +34,6 @@ static float GetDistanceToPlayer(const Vec3 &inPlace)
 	return PlayerStatus::m_Player? GetDistance(inPlace, PlayerStatus::m_Player->GetObject().GetPosition()) : INFINITY;
 }
 
-static bool CanWalk(const Vec3 &inFrom, const Vec3 &inTo)
-{
-	static constexpr float cNear = 0.3f;
-	const FoundPath way = PathSeeker::FindNow(inFrom, inTo);
-	return way.m_IsWhole && GetDistance(way.m_Points.back(), inTo) < cNear;
-}
-
 /// A place in the same room to which a zombie could have walked meanwhile. If the player would notice him at all of them, the farthest from the player
 static Vec3 FindHiddenPlace(const Vec3 &inPlace)
 {
@@ -53,7 +46,7 @@ static Vec3 FindHiddenPlace(const Vec3 &inPlace)
 			const Vec3 place = inPlace + Quat::FromAxis(cUp, 360.0f * float(i) / cNumDirections) * cForward * distance;
 			const bool isHidden = !PlayerView::IsNoticed(place);
 			const bool isBetter = isHidden || GetDistanceToPlayer(place) > GetDistanceToPlayer(farthest);
-			if (!isBetter || Room::At(place + cUp) != room || !CanWalk(inPlace, place)) continue;
+			if (!isBetter || Room::At(place + cUp) != room || !PathSeeker::CanWalk(inPlace, place)) continue;
 			if (isHidden) return place;
 			farthest = place;
 		}
