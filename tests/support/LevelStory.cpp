@@ -65,6 +65,7 @@ static std::set<SceneObject *> FindTargets()
 	for (const MissionGraph *const step : World::FindAll<MissionGraph>(EInactive::Include))
 	{
 		targets.insert(&step->GetObject());
+		if (step->GetClass().m_Name == std::string_view("Script_SYS02_Supplies_Component")) continue;	// Whether he runs out of rounds is chance
 		for (const Field &field : step->GetClass().GetFields().m_Fields)
 		{
 			UseField<Ref<SceneObject>>(*step, field, [&](const Ref<SceneObject> &inObject) { targets.insert(inObject.Get()); });
