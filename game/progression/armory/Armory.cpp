@@ -56,7 +56,8 @@ namespace Armory
 		return true;
 	}
 
-	bool CanEquip(const Weapon &inWeapon) { return inWeapon.PurchaseState && (inWeapon.WeaponSlotPossible != cExplosiveSlot || ExplosiveSlot::IsEnabled()); }
+	bool HasSlotFor(const Weapon &inWeapon) { return inWeapon.WeaponSlotPossible != cExplosiveSlot || ExplosiveSlot::IsEnabled(); }
+	bool CanEquip(const Weapon &inWeapon) { return inWeapon.PurchaseState && HasSlotFor(inWeapon); }
 
 	bool EquipItem(Weapon &ioWeapon)
 	{

@@ -15,7 +15,8 @@ namespace Armory
 	bool				CostsGold(const Weapon &inWeapon);
 	bool				CanBuy(const Weapon &inWeapon);
 	bool				PurchaseWeapon(Weapon &ioWeapon);					///< Also equips it, if possible
-	bool				CanEquip(const Weapon &inWeapon);					///< Explosives need a free slot of their own
+	bool				HasSlotFor(const Weapon &inWeapon);					///< Explosives need a slot of their own, which is bought for gold bars
+	bool				CanEquip(const Weapon &inWeapon);
 	bool				EquipItem(Weapon &ioWeapon);
 	void				EquipGrenade();										///< Equips the frag grenade if it is owned, and its slot is bought and empty
 	Weapon *			GetEquipped(int inSlot);

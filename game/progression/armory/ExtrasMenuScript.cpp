@@ -17,8 +17,6 @@ COMPONENT(ExtrasMenuScript);
 
 using Levels = LevelLoaderData::Levels;
 
-static constexpr const char *cNeedsExplosiveSlot = "To use Explosive arsenal, you must first purchase EXPLOSIVE SLOT";
-
 void ExtrasMenuScript::OnFirstRun()
 {
 	DatabaseWrapper::ReadStoredAugmentations();								// Levels gained in an abandoned mission mustn't allow more ammunition
@@ -138,7 +136,7 @@ void ExtrasMenuScript::TakeSelection()
 
 void ExtrasMenuScript::EquipItem()
 {
-	if (!Armory::EquipItem(*GetSelectedWeapon())) ShowInfoPopup(cNeedsExplosiveSlot);
+	if (!Armory::EquipItem(*GetSelectedWeapon())) ShowInfoPopup(std::string(cNeedsExplosiveSlot));
 	Refresh();
 }
 
@@ -149,7 +147,7 @@ void ExtrasMenuScript::PurchaseWeapon()
 	m_BuySound->Play();
 	CreateWeaponsList();
 	TakeSelection();
-	if (!Armory::CanEquip(weapon)) ShowInfoPopup(cNeedsExplosiveSlot);
+	if (!Armory::CanEquip(weapon)) ShowInfoPopup(std::string(cNeedsExplosiveSlot));
 }
 
 void ExtrasMenuScript::StartNextMission()

@@ -41,6 +41,8 @@ public:
 	void				PurchaseUprage();									///< Buys the upgrade whose popup is open, if any
 
 private:
+	static constexpr std::string_view cNeedsExplosiveSlot = "To use Explosive arsenal, you must first purchase EXPLOSIVE SLOT";
+
 	void				OnFirstRun() override;
 	void				ShowNextLevel();
 	void				ShowWelcome();

@@ -46,7 +46,8 @@ void ExtrasMenuScript::ShowNextMissionQuestion()
 void ExtrasMenuScript::ShowBuyWeaponInfoPopup()
 {
 	m_PopupWindow->m_QuestionID = BUY_WEAPON;
-	m_PopupWindow->SetInfoText("Do you really want to buy the selected weapon?");
+	const std::string warning = Armory::HasSlotFor(*GetSelectedWeapon())? "" : Text(cNeedsExplosiveSlot, ".\n");
+	m_PopupWindow->SetInfoText(warning + "Do you really want to buy the selected weapon?");
 	ShowPopup(POPUP_INFO, POPUP_YESNO);
 }
 

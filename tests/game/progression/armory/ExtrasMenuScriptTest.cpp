@@ -342,6 +342,20 @@ TEST_F(ExtrasMenuScriptTest, TheWheelSelectsCardByCard)
 	}
 }
 
+TEST_F(ExtrasMenuScriptTest, WhoCannotUseExplosivesIsToldBeforeHePays)
+{
+	Visit(5000, Armory::GetPrice(Armory::Bonus::Explosive));
+	Press("WeaponsMenuFolderTitleBtn");
+	for (int i = 1; GetSelected() != "FragGrenade" && i < 20; ++i) PressOne(Text("WeaponItem ", i));
+	ASSERT_EQ(GetSelected(), "FragGrenade");
+	Press("SecondBtn");
+	EXPECT_TRUE(GetNote().find("EXPLOSIVE SLOT") != std::string::npos) << GetNote();
+	Press("NoBtn");
+	EXPECT_TRUE(Armory::PurchaseBonus(Armory::Bonus::Explosive));
+	Press("SecondBtn");
+	EXPECT_FALSE(GetNote().find("EXPLOSIVE SLOT") != std::string::npos) << GetNote();
+}
+
 TEST_F(ExtrasMenuScriptTest, AnOldYesBuysNoUpgrade)
 {
 	Visit(5000, 0);
