@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/store/DiskWork.h"
 #include <csignal>
 #include <functional>
 #include <sqlite3.h>
@@ -15,6 +16,7 @@ public:
 	{
 		int ends[2];
 		if (pipe(ends) != 0) throw std::runtime_error("no pipe");
+		DiskWork::Finish();													// The copy has no other threads, and would wait for them for ever
 		m_Process = fork();
 		if (m_Process == 0)
 		{

@@ -30,6 +30,7 @@ struct Killing
 		{
 			int ends[2];
 			ASSERT_EQ(pipe(ends), 0);
+			DiskWork::Finish();												// The copy has no other threads
 			const pid_t saver = fork();
 			if (saver == 0) SaveForEver(ends[1]);
 			close(ends[1]);
