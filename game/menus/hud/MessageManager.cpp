@@ -14,6 +14,7 @@
 COMPONENT(MessageManager);
 
 static constexpr float cFadeTime = 0.3f;
+static constexpr float cObjectiveStays = 1, cObjectiveMoves = 1;			// Seconds in the middle of the screen, and on the way to its place
 
 // ---- One queue
 
@@ -59,6 +60,30 @@ std::vector<Bounds> MessageManager::FindControls() const
 	for (const Button *button : World::FindAll<Button>())
 		if (button->m_UISprite) controls.push_back(UI::GetPlace(*button->m_UISprite));
 	return controls;
+}
+
+static bool Overlap(const Vec3 &inApart, const Vec3 &inTouching) { return std::abs(inApart.x) < inTouching.x && std::abs(inApart.y) < inTouching.y; }
+
+/// A new objective is large and in the middle for a moment
+bool MessageManager::IsUnderNewObjective(const UILabel &inHint) const
+{
+	if (!m_ObjectiveLabel->IsLive() || m_Objectives.m_Messages.empty()) return false;
+	if (m_Objectives.m_Messages.front().m_Age > cObjectiveStays + cObjectiveMoves) return false;
+	const Bounds hint = UI::GetPlace(inHint), objective = UI::GetPlace(*m_ObjectiveLabel);
+	return Overlap(hint.GetCenter() - objective.GetCenter(), hint.GetExtents() + objective.GetExtents());
+}
+
+/// Whether the hint would pass over the subtitles while it shrinks towards this place
+bool MessageManager::WouldCrossSpeech(const Vec3 &inEnd) const
+{
+	if (!m_SpeechLabel->IsLive()) return false;
+	const Bounds hint = UI::GetPlace(*m_MessageLabel), speech = UI::GetPlace(*m_SpeechLabel);
+	for (const float part : { 0.25f, 0.5f, 0.75f })
+	{
+		const Vec3 middle = Lerp(hint.GetCenter(), inEnd, part);
+		if (Overlap(middle - speech.GetCenter(), hint.GetExtents() * (1 - part) + speech.GetExtents())) return true;
+	}
+	return false;
 }
 
 /// Moves a hint above or below the controls that it would cover. Players may have moved them
@@ -116,6 +141,8 @@ void MessageManager::Queue::Show(MessageHolder &ioMessage)
 	const bool wouldCross = label.GetPosition() != place && Input::GetDeviceInUse() != EDevice::Fingers;	// For fingers it ends on its button
 	if (wouldCross && ioMessage.m_End.m_Position) ioMessage.m_End.m_Position = label.GetPosition();
 	CenterWords(*m_Label);
+	const bool isHint = ioMessage.m_End.m_Position && *ioMessage.m_End.m_Position != *ioMessage.m_Start.m_Position;	// A countdown can't wait
+	ioMessage.m_IsShown = !isHint || !m_THIS->IsUnderNewObjective(*m_Label);
 }
 
 float MessageManager::MessageHolder::GetAlpha() const
@@ -148,7 +175,8 @@ void MessageManager::Queue::Step()
 		const TweenOptions options{ .m_Ease = EEase::InOutCubic, .m_Time = ETime::Real };
 		message.m_StayOnPositionDuration = -1;
 		SceneObject &label = m_Label->GetObject();
-		const auto &end = message.m_End.m_Position;
+		std::optional<Vec3> &end = message.m_End.m_Position;
+		if (end && m_THIS->WouldCrossSpeech(*end)) end = label.GetPosition();
 		m_Tween = end? MoveInWorld(label, *end, message.m_TransitionDuration, options) : MoveTo(label, m_Position, message.m_TransitionDuration, options);
 		m_Tween.With(ScaleTo(label, m_Scale * message.m_End.m_Scale, message.m_TransitionDuration, options));
 	}
@@ -208,7 +236,7 @@ void MessageManager::AddMessageAnimated(const std::string &inMessage, float inDu
 
 void MessageManager::AddObjective(const std::string &inMessage, float inDuration)
 {
-	if (m_THIS) m_THIS->m_Objectives.m_Messages.push_back({ inMessage, inDuration, { Vec3(), 2 }, { }, 1, 1 });
+	if (m_THIS) m_THIS->m_Objectives.m_Messages.push_back({ inMessage, inDuration, { Vec3(), 2 }, { }, cObjectiveStays, cObjectiveMoves });
 }
 
 bool MessageManager::ShowsObjective(const std::string &inMessage)

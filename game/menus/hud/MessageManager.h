@@ -78,6 +78,8 @@ private:
 	void				OnEnabled() override;
 	void				OnFrame() override;
 	std::vector<Bounds>	FindControls() const;
+	bool				IsUnderNewObjective(const UILabel &inHint) const;
+	bool				WouldCrossSpeech(const Vec3 &inEnd) const;
 	void				OnDisabled() override;
 
 	Queue				m_Messages, m_Speeches, m_Objectives;
