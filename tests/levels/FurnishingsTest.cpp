@@ -120,7 +120,9 @@ TEST_F(BaggageHallTest, NobodyAppearsInTheLodgeWhileItsDoorCanBeSeen)
 
 TEST_F(BaggageHallTest, NobodyIsCaughtBehindTheLodgesDoor)
 {
-	ASSERT_EQ(Play("set Turret active = false \n set Player at = 13.5 0 -86 \n wait 0.5 \n call Handlers DoOneShot \n wait 30"), "");
+	// They appear while he is beyond the belt, where they can't reach him, and come out as he is back
+	ASSERT_EQ(Play("set Turret active = false \n set Player at = 13.5 0 -86 \n wait 0.5 \n call Handlers DoOneShot \n wait 10"), "");
+	ASSERT_EQ(Play("set Player at = 13.5 0 -66 \n wait 20"), "");
 	const SceneObject &door = *World::Find("Baggage-Lodge");
 	const std::vector<Human *> handlers = World::FindAll<Human>();
 	ASSERT_EQ(handlers.size(), 4u);

@@ -152,7 +152,7 @@ BehaviorResult ZombieBrain::TickStartFollowAction(Sender)
 {
 	if (m_BehaviorMove->TargetReached())
 	{
-		if (m_AIController->IsShutOut() && IsAfterPlayer() && !m_BehaviorSpecialBase) TakeCover();
+		if (m_AIController->IsShutOutFrom(GetFollowPoint()) && IsAfterPlayer() && !m_BehaviorSpecialBase) TakeCover();
 		return Success;
 	}
 	const Vec3 here = GetObject().GetPosition();

@@ -146,7 +146,11 @@ void AIController::StopFollowing()
 	m_LastSearchedPosition.reset();
 }
 
-bool AIController::IsShutOut() const { return m_Agent->IsShutOut(); }
+bool AIController::IsShutOutFrom(const Vec3 &inPlace) const
+{
+	static constexpr float cSamePlace = 2;									// Metres. Who has moved farther may be within reach again
+	return m_Agent->IsShutOut() && m_LastSearchedPosition && GetDistance(*m_LastSearchedPosition, inPlace) < cSamePlace;
+}
 
 void AIController::OnTargetReached()
 {

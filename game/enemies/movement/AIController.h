@@ -70,7 +70,7 @@ public:
 	void				SetNewTargetVector(const Vec3 &inVector);			///< Searches a path at once
 	void				UpdateTargetVector(const Vec3 &inVector)			{ TargetVector = inVector; }	///< The next periodic search uses it
 	bool				TargetReached() const								{ return m_MoveCompleted; }
-	bool				IsShutOut() const;									///< No way leads to the target. It then comes as near as it can
+	bool				IsShutOutFrom(const Vec3 &inPlace) const;			///< It has searched for a way there, found none, and come as near as it can
 
 	// ---- Actions
 	virtual void		Jump(SceneObject *inTarget, const Vec3 &inDirection, const JumpStateInfo *inSelectedState);
