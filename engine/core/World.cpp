@@ -119,7 +119,6 @@ static void Load(SceneLoad &ioLoad)
 	if (ioLoad.m_Mode == ELoad::Single) Resources::DropUnused();
 	Run(EMoment::SceneReady);
 	World::OnSceneLoaded.Raise(ioLoad);
-	if (ioLoad.m_Mode == ELoad::Single) Resources::DropUnused();	// Unused resources are dropped a second time, since the bake has replaced the rooms' meshes
 }
 
 static void RunLoads()

@@ -185,8 +185,7 @@ void BakedLight::Bake()
 	Show(jobs, numSheets);
 	StartGroups();
 	for (LightMixer &mixer : sMixers) mixer.Update();
-	if (!LightStage::ShowsRelief())											// Nothing else asks from where light comes
-		for (Picture::LightMap &map : Picture::GetLightMaps()) map.m_Direction = { };
+	Resources::DropUnused();												// The rooms' own meshes have been replaced
 }
 
 // ---- What others ask

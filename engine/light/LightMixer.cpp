@@ -1,4 +1,5 @@
 #include "engine/light/LightMixer.h"
+#include "engine/light/LightStage.h"
 #include "engine/picture/Device.h"
 
 static Res<Texture> MakeTexture(const RoomLight &inLight)
@@ -26,14 +27,17 @@ static void MakeProbesAndMirror(const RoomLight &inLight, Room &ioRoom)
 /// Of the zones on both sides of a door, the one whose light stands out more gives a texel its direction
 void LightMixer::AddDirections(const RoomLight &inLight)
 {
-	std::vector<uint32_t> &directions = Picture::GetLightMaps()[m_LightMap].m_Direction->m_Pixels;
+	const Res<Texture> &map = Picture::GetLightMaps()[m_LightMap].m_Direction;
+	if (!map) return;
+	std::vector<uint32_t> &directions = map->m_Pixels;
 	// Alpha, the highest byte, tells how much the light stands out
 	for (size_t i = 0; i < directions.size(); ++i) directions[i] = std::max(directions[i], inLight.m_Direction[i]);
 }
 
 void LightMixer::Add(RoomLight inLight, const std::vector<LightChannel> &inChannels, Room *ioRoom)
 {
-	if (m_Layers.empty()) Picture::GetLightMaps()[m_LightMap] = { MakeTexture(inLight), MakeTexture(inLight) };
+	if (m_Layers.empty())													// Only relief asks from where light comes
+		Picture::GetLightMaps()[m_LightMap] = { MakeTexture(inLight), LightStage::ShowsRelief()? MakeTexture(inLight) : Res<Texture>() };
 	AddDirections(inLight);
 	m_Room = ioRoom;
 	if (ioRoom != nullptr) MakeProbesAndMirror(inLight, *ioRoom);

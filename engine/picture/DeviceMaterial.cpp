@@ -3,7 +3,6 @@
 #include "engine/picture/TextureQueue.h"
 #include <bit>
 #include <map>
-#include <tuple>
 #include <utility>
 
 // ---- Textures
@@ -115,16 +114,21 @@ bool Device::Holds(const Texture &inTexture)
 	return copy != nullptr && copy->m_HasPixels && copy->m_Version == inTexture.m_GpuCopy.m_Version;
 }
 
+uint32_t Device::GetKind(const Texture &inTexture)
+{
+	auto isPower = [](int inSize) { return uint32_t(std::has_single_bit(uint32_t(inSize))); };	// Such sizes are read in another way
+	return isPower(inTexture.GetWidth()) | isPower(inTexture.GetHeight()) << 1 | uint32_t(inTexture.m_HasMips) << 2 | uint32_t(inTexture.m_Wrap) << 3;
+}
+
 const Texture &Device::GetStandIn(const Texture &inTexture)
 {
 	if (Holds(inTexture)) return inTexture;
-	auto reduce = [](int inSize) { return std::has_single_bit(uint32_t(inSize))? 2 : 3; };	// Sizes that are powers of two are read in another way
-	const int width = reduce(inTexture.GetWidth()), height = reduce(inTexture.GetHeight());
-	static auto &sStandIns = *new std::map<std::tuple<int, int, EWrap, bool>, Res<Texture>>;		// Outlives static textures
-	Res<Texture> &standIn = sStandIns[{ width, height, inTexture.m_Wrap, inTexture.m_HasMips }];
+	static auto &sStandIns = *new std::map<uint32_t, Res<Texture>>;			// Outlives static textures
+	const uint32_t kind = GetKind(inTexture);
+	Res<Texture> &standIn = sStandIns[kind];
 	if (standIn) return *standIn;
 	standIn = new Texture;
-	standIn->SetSize(width, height);
+	standIn->SetSize(kind & 1? 2 : 3, kind & 2? 2 : 3);
 	standIn->m_Wrap = inTexture.m_Wrap;
 	standIn->m_HasMips = inTexture.m_HasMips;
 	return *standIn;

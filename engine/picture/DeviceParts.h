@@ -46,6 +46,7 @@ struct Device::MeshCopy final : Copy
 						~MeshCopy() override								{ Empty(); }
 	void				Empty() override;
 	void				Fill(const Mesh &inMesh);
+	static const MeshCopy *FindCurrent(const Mesh &inMesh);					///< Null unless the card has its present vertices
 	/// Call these while its streams are bound. They return how many indices were drawn
 	uint32_t			Draw(std::span<const Mesh::Part> inRanges);
 	uint32_t			DrawFront(const DrawCall &inCall, std::span<const Mesh::Part> inRanges);	///< Without the triangles that face away
@@ -57,6 +58,7 @@ struct Device::MeshCopy final : Copy
 	std::unique_ptr<FrontFaces> m_FrontFaces;								///< Null with a graphics card, and for what changes often
 	int					m_NumFills = 0;
 	bool				m_IsTinted = false;									///< It has vertex colours other than white
+	uint32_t			m_Kind = 0;											///< See GetKind. The mesh may have freed its vertices
 
 private:
 	GLuint				m_UsedIndices = 0;

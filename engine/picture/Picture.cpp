@@ -1,6 +1,5 @@
 #include "engine/picture/Picture.h"
 #include "engine/core/Assert.h"
-#include "engine/core/Heap.h"
 #include "engine/core/Loading.h"
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
@@ -168,7 +167,6 @@ static void DrawAll()
 		{
 			DrawWorld(world, &sStill.Begin(still));
 			LastPass::Forget();												// Its textures aren't needed until the world moves again
-			Heap::Trim();
 		}
 		return sStill.Draw(flat);
 	}

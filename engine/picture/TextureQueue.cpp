@@ -88,5 +88,5 @@ void TextureQueue::UploadAll()
 		DecodeFiles(some);
 		for (Texture *texture : some) UploadAndFree(*texture);
 	}
-	Heap::Trim();
+	if (Loading::IsUnderWay()) Heap::Trim();								// It would halt the game where a single picture comes into sight
 }
