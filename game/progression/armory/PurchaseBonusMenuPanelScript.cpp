@@ -77,9 +77,10 @@ void PurchaseBonusMenuPanelScript::OnSelectedWeaponChanged()
 	SetPicture("./WeaponSprite", offer.m_Sprite);
 	GetLabel("./PurchaseCreditsInfoLbl").m_Text = offer.m_Title;
 	GetLabel("./PurchaseDescLbl").m_Text = offer.m_Description;
-	GetLabel("./StatusLbl").m_Text = offer.m_Status;
+	const bool isOwned = Armory::IsOwned(GetSelected());
+	GetLabel("./StatusLbl").m_Text = isOwned && !offer.m_Status.empty()? "(CHOOSE THEM IN EQUIPMENT)" : offer.m_Status;	// A pack changes nothing in his hands
 	PriceLabel::ShowGold(GetLabel("./WeaponPricePnl/PriceValueLbl"), float(Armory::GetPrice(GetSelected())));
-	SetButton("./SecondBtn", !Armory::IsOwned(GetSelected()));
+	SetButton("./SecondBtn", !isOwned);
 }
 
 void PurchaseBonusMenuPanelScript::OnClickedBtn(const std::string &inName)

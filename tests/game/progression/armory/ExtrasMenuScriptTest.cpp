@@ -285,6 +285,8 @@ TEST_F(ExtrasMenuScriptTest, EachPurchaseMovesItsWeaponsFromTheOffersToHisOwn)
 		EXPECT_EQ(price, Text(gold - GoldWrapper::GetGoldAmount(), " GOLD")) << "the price is what he has paid";
 		gold = GoldWrapper::GetGoldAmount();
 		EXPECT_LT(Get(card).Need<UIPanel>().m_Alpha, 1) << "it can't be bought again";
+		const bool isPack = bonus >= Armory::Bonus::Pack0;
+		EXPECT_EQ(GetText("PurchaseBonusMenu/StatusLbl"), isPack? "(CHOOSE THEM IN EQUIPMENT)" : "") << "what he has in hand stays";
 		expectLists(card.c_str());
 	}
 }
