@@ -18,8 +18,14 @@ struct MissionPlayTest : WorldTest
 	void				SetUp() override
 	{
 		WorldTest::SetUp();
+		Begin();
+	}
+
+	void				Begin(const Rehearsal::Settings &inSettings = { })	///< Anew, on an empty store
+	{
 		m_Walkthrough = Script::Find("Levels/" + m_Name);
-		m_Level.emplace(m_Name, Outfit{ m_Outfit }.AddTo({ }));
+		m_Level.reset();
+		m_Level.emplace(m_Name, Outfit{ m_Outfit }.AddTo(inSettings));
 	}
 
 	std::string			Play(const std::string &inScript)					{ return m_Level->Play(inScript); }

@@ -104,7 +104,8 @@ class Script_ZER02_Bed_Component final : public MissionGraph
 };
 COMPONENT(Script_ZER02_Bed_Component);
 
-/// Ruzudo talks with his hands, too, while he makes his offer
+/// Ruzudo talks with his hands, too, while he makes his offer, as soon as he has come to the side of the bed.
+/// His walk there waits for the end of an earlier gesture, which this one would prolong
 class Script_ZER02_Offer_Component final : public MissionGraph
 {
 	FIELD(Object, Emitter);
@@ -115,7 +116,7 @@ class Script_ZER02_Offer_Component final : public MissionGraph
 	void Wire() override
 	{
 		const FlowStep gesture = PlayAnimation(AnimObject, "sp_Talk", { .m_Speed = 0.65f, .m_FadeLength = 0.3f, .m_Play = EPlay::StopAll, .m_Layer = 50 });
-		OnLine(Line, { GetFromEmitter(Emitter, Ruzudo), GetAnimObject(Ruzudo, AnimObject), gesture });
+		OnLine(Line, { GetFromEmitter(Emitter, Ruzudo), GetAnimObject(Ruzudo, AnimObject), Delay(4).Then(gesture) });
 	}
 };
 COMPONENT(Script_ZER02_Offer_Component);

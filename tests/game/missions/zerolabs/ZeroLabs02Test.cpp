@@ -1,4 +1,6 @@
 #include "tests/game/missions/zerolabs/DisarmedTest.h"
+#include "engine/picture/Camera.h"
+#include "engine/picture/Picture.h"
 #include "game/player/BulletTime.h"
 
 namespace
@@ -44,6 +46,23 @@ TEST_F(ZeroLabs02Test, RuzudoComesToTheBedAndIsGoneAfterwards)
 	EXPECT_LT(GetDistance(World::Find("Ruzudo")->GetPosition(), World::Find("Doctor Last")->GetPosition()), 1);
 	ASSERT_EQ(WalkUpTo("fight until"), "");
 	EXPECT_EQ(World::Find("Ruzudo"), nullptr);
+}
+
+TEST_F(ZeroLabs02Test, RuzudoIsBeforeTheCameraAsHeMakesHisOffer)
+{
+	for (const uint64_t seed : { 1, 2, 3 })
+	{
+		SCOPED_TRACE(seed);
+		Begin({ .m_Seed = seed });
+		ASSERT_EQ(WalkUnhurtUpTo("wait 4"), "");
+		ASSERT_EQ(Play("expect \"Line ZER02_006.W\" in 20"), "");
+		for (int second = 0; second < 9; ++second)
+		{
+			const Vec3 chest = World::Find("Ruzudo")->GetPosition() + cUp * 1.4f;
+			EXPECT_NEAR(Camera::GetMain()->WorldToScreen(chest).x / float(Picture::GetWidth()), 0.5f, 0.3f) << "after " << second << " s";
+			ASSERT_EQ(Play("wait 1"), "");
+		}
+	}
 }
 
 TEST_F(ZeroLabs02Test, WhoIsRevivedOnTheBedGoesOn)
