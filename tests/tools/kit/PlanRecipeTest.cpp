@@ -22,6 +22,7 @@ TEST_F(PlanTest, EachMistakeIsOneErrorWithItsLine)
 		{ "storey 0\n|A>B\n|. . . B", 5, "cell 4: this cell is cut off" },
 		{ "storey 0\n|A>B\nstorey 1\n|. . b", 6, "no floor of Hall lies below" },
 		{ "storey 0\n|A>Bq", 4, "no line above says what \"q\" is" },
+		{ "mark 1 Start\nstorey 0\n|A>B", 3, "no cell below holds \"1\"" },
 		{ "storey 0\n|A>B/B", 4, "no corner" },
 		{ "storey 0\n|A>B=", 4, "need a higher floor" },
 		{ "storey 0\n|A>B=B\nstorey 1\n|. b B", 4, "too steep" },

@@ -33,6 +33,9 @@ void PlanReader::Read(const std::string &inFile)
 		if (line.m_Text.starts_with('|')) ReadRow(line);
 		else ReadStatement(line);
 	if (m_Plan.m_Rooms.empty()) SourceLine{ inFile + ":1" }.Fail("a plan needs a room");
+	for (const auto &[symbol, furnishing] : m_Legend)
+		if (!IsBuiltIn(symbol) && std::ranges::find(m_Entries, symbol, &Entry::m_Symbol) == m_Entries.end())
+			furnishing.m_Line.Fail("no cell below holds \"", symbol, "\"");
 	ChooseWalls();
 	TellApart();
 	VaryParts();
