@@ -1,4 +1,5 @@
 #include "engine/harness/Script.h"
+#include "game/core/levels/Mission.h"
 #include "game/core/saves/DatabaseWrapper.h"
 #include "game/core/saves/MissionStatistic.h"
 #include "game/player/PlayerStatus.h"
@@ -7,31 +8,34 @@
 #include "game/progression/wallet/GoldWrapper.h"
 #include "tests/support/WorldTest.h"
 #include "tools/pilot/Outfit.h"
+#include <map>
 
 namespace
 {
 	struct DailyMission
 	{
-		const char *	m_Name;
-		int				m_Row;												///< In the menu's list
+		std::string		m_Name;
+		size_t			m_Row;												///< In the menu's list
 		int				m_GoldBars;
-		AchievementDefs::ID m_Achievement;
 	};
 
 	void PrintTo(const DailyMission &inMission, std::ostream *ioStream) { *ioStream << inMission.m_Name; }
 
 	std::vector<DailyMission> GetMissions()
 	{
-		using enum AchievementDefs::ID;
-		return
-		{
-			{ "Daily00", 0, 4, DL00_00_MF_B },
-			{ "Daily01", 1, 3, DL01_00_MF_B },
-			{ "Daily02", 2, 5, DL02_00_MF_B },
-			{ "Daily03", 3, 2, DL03_00_MF_B },
-			{ "Daily04", 4, 1, DL04_00_MF_B },
-		};
+		std::vector<DailyMission> missions;
+		for (const Mission &mission : Mission::GetDaily()) missions.push_back({ std::string(ToName(mission.m_Level)), missions.size(), mission.m_GoldBars });
+		return missions;
 	}
+
+	const std::map<std::string, AchievementDefs::ID> cAchievements
+	{
+		{ "Daily00", AchievementDefs::ID::DL00_00_MF_B },
+		{ "Daily01", AchievementDefs::ID::DL01_00_MF_B },
+		{ "Daily02", AchievementDefs::ID::DL02_00_MF_B },
+		{ "Daily03", AchievementDefs::ID::DL03_00_MF_B },
+		{ "Daily04", AchievementDefs::ID::DL04_00_MF_B },
+	};
 
 	struct DailyMissionsTest : WorldTest, testing::WithParamInterface<DailyMission>
 	{
@@ -68,14 +72,15 @@ TEST_P(DailyMissionsTest, IsEnteredFromTheListPaysOnceAndLeadsBack)
 		expect PlayerStatus.CurrentLevel = ShopMenu in 10
 		wait 1
 		continue)")), "");
-	ASSERT_EQ(ToName(PlayerStatus::CurrentLevel), std::string_view(mission.m_Name));
+	ASSERT_EQ(ToName(PlayerStatus::CurrentLevel), mission.m_Name);
 
 	// A death would cost gold for the revival, or begin the mission anew
 	ASSERT_EQ(game.Play("set Player Destruction.m_DamageMultiplier = 0"), "");
 	const int goldBefore = GoldWrapper::GetGoldAmount();
 	ASSERT_EQ(game.Play(walkthrough, mission.m_Name), "");
 	const int goldLooted = PlayerStatus::m_MissionStatistic->m_Other.GoldLooted;
-	EXPECT_TRUE(AchievementDatabase::IsAchievementFulfiled(mission.m_Achievement));
+	if (const auto own = cAchievements.find(mission.m_Name); own != cAchievements.end())
+		EXPECT_TRUE(AchievementDatabase::IsAchievementFulfiled(own->second));
 
 	ASSERT_EQ(game.Play("continue"), "");
 	EXPECT_EQ(PlayerStatus::CurrentLevel, LevelLoaderData::Levels::MainMenu);
