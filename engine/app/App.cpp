@@ -47,6 +47,7 @@ static bool sIsPaused = false;
 static std::atomic<bool> sIsQuitAsked = false, sIsQuitting = false;	// The system may ask from another thread
 static bool sWasQuitRefused = false;								// The next frame tells the player why
 static bool sIsUncovered = false;									// Another window lay over this one, and its picture may be gone there
+static int sFramesOfNewSize = 0;									// While the player is away: what changes its place with the window needs some frames for it
 static std::optional<bool> sPauseAfterLoad;					// A pause that came during a load: it is told afterwards, since a half-built scene can't take it
 static LoadingScreen sLoadingScreen;
 static int sTargetFrameRate = 0;
@@ -145,6 +146,7 @@ static void TakeWindowEvent(uint8_t inEvent)
 	if (inEvent == SDL_WINDOWEVENT_FOCUS_LOST) sGrabbedSince.reset();			// After Alt+Tab, X11 tells only the other window that the grab has ended
 	if (inEvent == SDL_WINDOWEVENT_FOCUS_LOST || inEvent == SDL_WINDOWEVENT_MINIMIZED) SetPaused(true);
 	else if (inEvent == SDL_WINDOWEVENT_FOCUS_GAINED) SetPaused(false);
+	else if (inEvent == SDL_WINDOWEVENT_SIZE_CHANGED) sFramesOfNewSize = sIsPaused? 3 : 0;
 	else if (inEvent == SDL_WINDOWEVENT_EXPOSED) sIsUncovered = sIsPaused;		// Otherwise the next frame fills it
 }
 
@@ -218,9 +220,12 @@ static void WaitForNextFrame(Moment &ioDue)
 	std::this_thread::sleep_until(ioDue);
 }
 
+/// Whether a frame is needed although the player is away
+static bool NeedsFrame() { return std::exchange(sWasQuitRefused, false) || (sFramesOfNewSize > 0 && sFramesOfNewSize-- > 0); }
+
 static void WaitForPlayer(double &ioLast)
 {
-	while (sIsPaused && !App::IsQuitting() && !std::exchange(sWasQuitRefused, false))
+	while (sIsPaused && !App::IsQuitting() && !NeedsFrame())
 	{
 		std::this_thread::sleep_for(std::chrono::milliseconds(20));
 		Devices::Read(false);

@@ -227,6 +227,31 @@ class LockedOut final : public Component
 };
 COMPONENT(LockedOut);
 
+/// Leaves the game, whose window is resized meanwhile
+class Tiler final : public Component
+{
+	void OnCreated() override
+	{
+		App::OnWaiting.Add(this, [this](double) { if (m_IsAway && ++m_NumTurns == 30) App::QuitAtOnce(); });
+		App::OnPaused.Add(this, [this](bool inIsPaused)
+		{
+			m_IsAway = inIsPaused;
+			if (inIsPaused) SendToWindow(SDL_WINDOWEVENT_SIZE_CHANGED);
+		});
+	}
+	void OnFrame() override
+	{
+		if (++m_NumFrames == 5) SendToWindow(SDL_WINDOWEVENT_FOCUS_LOST);
+		if (!m_IsAway || ++m_NumFramesAway != 3) return;
+		Log::Info("laid out");
+		App::QuitAtOnce();
+	}
+
+	int m_NumFrames = 0, m_NumFramesAway = 0, m_NumTurns = 0;
+	bool m_IsAway = false;
+};
+COMPONENT(Tiler);
+
 /// Changes to another program by keys, and comes back by a click
 class Switcher final : public Component
 {
@@ -427,6 +452,16 @@ TEST_F(RunTest, ACallHaltsTheGameAndItCanBeEndedMeanwhile)
 	m_Log->Clear();
 	EXPECT_EQ(Run(m_Folder + "/Scenes/Call.xml"), App::AllWell);
 	EXPECT_EQ(GetLog(), "away; back; away; quit; ");
+}
+
+/// Else menus are cut off until he comes back
+TEST_F(RunTest, AWindowThatIsResizedWhileHeIsAwayGetsTheFramesForItsLayout)
+{
+	if (std::getenv("DISPLAY") == nullptr) GTEST_SKIP() << "no display";
+	Write("Scenes/Tiles.xml", "<scene><object><Tiler/></object></scene>");
+	m_Log->Clear();
+	EXPECT_EQ(Run(m_Folder + "/Scenes/Tiles.xml"), App::AllWell);
+	EXPECT_EQ(GetLog(), "laid out; ");
 }
 
 TEST_F(RunTest, AKeyThatIsLetGoDuringALoadIsLetGo)
