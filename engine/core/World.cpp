@@ -119,6 +119,7 @@ static void Load(SceneLoad &ioLoad)
 	if (ioLoad.m_Mode == ELoad::Single) Resources::DropUnused();
 	Run(EMoment::SceneReady);
 	World::OnSceneLoaded.Raise(ioLoad);
+	if (ioLoad.m_Mode == ELoad::Single) Resources::DropUnused();	// Once more, for what listeners have just released
 }
 
 static void RunLoads()
