@@ -1,5 +1,6 @@
 #include "engine/picture/Picture.h"
 #include "engine/core/Assert.h"
+#include "engine/core/Heap.h"
 #include "engine/core/Loading.h"
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
@@ -165,6 +166,7 @@ static void DrawAll()
 		Device::SetWorldPart(1);												// There is time for all pixels, since it is drawn only once
 		if (!sStill.Shows(still))
 		{
+			Heap::Trim();													// Play leaves holes that are too small for its textures
 			DrawWorld(world, &sStill.Begin(still));
 			LastPass::Forget();												// Its textures aren't needed until the world moves again
 		}
