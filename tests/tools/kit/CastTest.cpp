@@ -321,6 +321,26 @@ TEST_P(CastTest, HandsDontJitter)
 	}
 }
 
+/// A hit may turn him before he falls on his back, but a body has weight
+TEST_P(CastTest, WhoFallsBackDoesntTwirl)
+{
+	constexpr float cFrame = 1 / 30.0f, cMost = 22;							// Degrees in a frame
+	for (const auto &state : m_Animation->GetStates())
+	{
+		const std::string clip = state->m_Clip->GetName();
+		if (!clip.starts_with("sp_normal#deadback")) continue;
+		Vec3 before;
+		for (float time = 0; time < state->m_Clip->m_Length; time += cFrame)
+		{
+			Pose(clip.c_str(), time);
+			Vec3 across = Get("ArmRight").GetPosition() - Get("ArmLeft").GetPosition();
+			across.y = 0;
+			if (time > 0) EXPECT_LT(GetAngle(before, across), cMost) << time << " of " << clip;
+			before = across;
+		}
+	}
+}
+
 /// A hand that swings back or rests must not do so inside of a thigh or the belly
 TEST_P(CastTest, HandsStayOutsideTheBody)
 {
