@@ -45,6 +45,7 @@ void DisposeDeadBody2_Component::SpawnEffect(ESpace inSpace, float inParticleTim
 	if (!m_EmitParticles || !DeadDisposeTemplate) return;
 	auto emitForAWhile = [=, this]() { m_EffectTime.In(inParticleTime, [this]() { FadeEffect(); }); };
 	SpawnedBlood = m_Spawn.In(DeadDisposeTemplate, &GetSpawnPoint(), { .m_Space = inSpace }, emitForAWhile);
+	if (SpawnedBlood && inSpace == ESpace::World) SpawnedBlood->SetParent(GetObject().GetParent());	// A lift takes both along
 }
 
 void DisposeDeadBody2_Component::FadeEffect()

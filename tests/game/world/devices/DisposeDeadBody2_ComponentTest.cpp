@@ -37,6 +37,16 @@ TEST_F(DisposeDeadBodyTest, ABodyBurnsAwayAndFurtherHitsDoNotDelayIt)
 	EXPECT_EQ(World::Find("Dissolve"), nullptr);
 }
 
+TEST_F(DisposeDeadBodyTest, TheEmbersGoAlongWithABodyOnALift)
+{
+	Kill(DamageType::Shot);
+	SceneObject &lift = World::Create("Lift");
+	At("Body").SetParent(&lift);
+	Run(4);
+	lift.SetPosition({ 0, 2, 0 });
+	EXPECT_NEAR(World::Find("Dissolve")->GetPosition().y, 2, 0.01);
+}
+
 TEST_F(DisposeDeadBodyTest, PlasmaBurnsItAtOnceWhereThereIsAQuickEffect)
 {
 	Kill(DamageType::Plasma, "DeadDisposeTemplateQuick='Effects/DissolveQuick'");
