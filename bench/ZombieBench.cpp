@@ -98,3 +98,37 @@ static void Wave(benchmark::State &ioState)
 	World::Restart();
 }
 BENCHMARK(Wave)->Iterations(4)->Unit(benchmark::kMillisecond);
+
+/// All die in one frame. A frame in which they fall should cost no more than one in which they walked
+static void Massacre(benchmark::State &ioState)
+{
+	static constexpr int cNumZombies = 60, cWalks = 100, cFalls = 100;
+	std::vector<double> times(cWalks + cFalls, INFINITY);
+	for (auto _ : ioState)
+	{
+		LoadField();
+		std::vector<Ref<SceneObject>> zombies;
+		for (int i = 0; i < cNumZombies; ++i) zombies.emplace_back(&World::Copy(*GetKind(i), GetPlace(i) * 2, Quat::LookAt(-GetPlace(i))));
+		HearManager::OnSoundCreated(*PlayerStatus::m_Player);
+		for (int i = 0; i < 50; ++i) World::Frame(0.02);
+
+		for (int frame = 0; frame < cWalks + cFalls; ++frame)
+		{
+			if (frame == cWalks)
+				for (const Ref<SceneObject> &zombie : zombies) Destruction::Destroy(*zombie->FindBelow("Hips"));
+			const double start = GetProcessorTime();
+			World::Frame(0.02);
+			times[frame] = std::min(times[frame], GetProcessorTime() - start);
+		}
+	}
+	const auto getMedian = [](std::span<double> inTimes)
+	{
+		std::ranges::sort(inTimes);
+		return inTimes[inTimes.size() / 2];
+	};
+	const double walks = getMedian(std::span(times).first(cWalks)), falls = getMedian(std::span(times).last(cFalls));
+	ioState.counters["falls_ms"] = falls * 1000;
+	ioState.counters["fallsOfWalks"] = falls / walks;
+	World::Restart();
+}
+BENCHMARK(Massacre)->Iterations(4)->Unit(benchmark::kMillisecond);
