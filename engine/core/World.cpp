@@ -83,7 +83,7 @@ static void NeedTemplates(const SceneText &inText)
 	for (const pugi::xml_node use : inText.GetRoot().children("use"))
 	{
 		const char *const name = use.attribute("template").value();
-		if (use.child("inside") && Resources::FindFile(name, "xml").empty())
+		if (use.child("inside") && !Resources::Has("Template", name))
 			throw std::runtime_error(Text(inText.GetPlace(use), "no Template \"", name, "\""));
 	}
 }
