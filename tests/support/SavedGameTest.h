@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/store/DiskWork.h"
 #include "engine/store/Store.h"
 #include "game/services/GoogleGamesBinding.h"
 #include "tests/support/WorldTest.h"
@@ -12,5 +13,6 @@ struct SavedGameTest : WorldTest
 		GoogleGamesBinding::SetCloudSaveFileDirectory(m_Folder + "/Save/Cloud");
 		Store::Open(m_Folder + "/Save/Store.db");
 		Scene(R"(<object name="Application"><CofferWrapper/><ApplicationStatus/></object>)");
+		DiskWork::Finish();													// A test may change the files
 	}
 };
