@@ -154,7 +154,7 @@ static bool TakeOutcome(SlotSave &ioSave, bool inImmediate)
 	CloudSlot &slot = sSlots[ioSave.m_Slot];
 	if (ioSave.m_IsSaved)
 	{
-		GoogleCloudSave::SetCloudSaveSlot(ioSave.m_Slot, std::move(ioSave.m_Bytes));
+		if (!slot.m_IsCleared) GoogleCloudSave::SetCloudSaveSlot(ioSave.m_Slot, std::move(ioSave.m_Bytes));	// Else all was deleted meanwhile
 		GoogleGamesBinding::DoUpload(ioSave.m_Slot, inImmediate);
 		return true;
 	}

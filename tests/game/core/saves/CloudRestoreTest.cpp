@@ -1,5 +1,6 @@
 #include "engine/store/Store.h"
 #include "engine/store/WholeFile.h"
+#include "game/core/levels/ApplicationStatus.h"
 #include "game/core/saves/SaveKeeper.h"
 #include "game/core/saves/SaveWarning.h"
 #include "game/core/saves/SlotManager.h"
@@ -141,6 +142,18 @@ TEST_F(CloudRestoreTest, WhatWasDeletedOnPurposeStaysDeleted)
 	SaveNewGame();
 	World::Send(*World::Find("Application"), "DeleteAllData");
 	SlotManager::SaveAtOnce();
+	StartGame();
+	EXPECT_EQ(SlotManager::GetFloatFromCloud("KEY_MONEY", 0), 0);
+}
+
+TEST_F(CloudRestoreTest, WhatIsDeletedWhileItsCopyIsWrittenStaysDeleted)
+{
+	SaveNewGame();
+	SlotManager::SetFloatToCloud("KEY_MONEY", 600);
+	SlotManager::ForceSave();
+	while (!Store::IsSaved()) DiskWork::TakeResults();						// Now the copy follows
+	World::FindFirst<ApplicationStatus>()->DeleteAllData();
+	EXPECT_TRUE(SlotManager::SaveAtOnce());
 	StartGame();
 	EXPECT_EQ(SlotManager::GetFloatFromCloud("KEY_MONEY", 0), 0);
 }
