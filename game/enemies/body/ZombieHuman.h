@@ -77,7 +77,7 @@ private:
 	double				m_GroansUntil = 0;
 	bool				m_IsClose = false;									///< It has groaned because the player is near
 	int					m_AttackID = 0;										///< Number of the newest attack; only that one can still hit
-	TaskID				m_FallWatch, m_Breathing;
+	TaskID				m_Lunge, m_FallWatch, m_Breathing;
 
 	float				m_DamageReceived = 0;								///< Since the last late step
 	float				m_DamageReceivedMul = 1;							///< Enlarges this frame's blood stain

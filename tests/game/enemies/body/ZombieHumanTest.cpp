@@ -272,6 +272,22 @@ TEST_F(ZombieHumanTest, LightningAndExplosionsBreakOffHisBlow)
 	}
 }
 
+/// He has stepped ahead of his body for it
+TEST_F(ZombieHumanTest, WhoseBlowIsBrokenOffStandsWhereHeIsHit)
+{
+	Arena(Striker("0 0 1.3"));
+	const SceneObject &model = Find().GetBelow<Animation>()->GetObject();
+	ASSERT_TRUE(WaitForBlow());
+	Run(0.3);
+	Player().SetPosition({ 0, 0, -0.3f });
+	Run(0.25);
+	ASSERT_GT(model.GetLocalPosition().z, 0.2f) << "he lunges";
+	Hit(Find(), "chest", 5, DamageType::Electric);
+	Player().SetPosition({ 0, 0, -20 });
+	Run(1);
+	EXPECT_LT(model.GetLocalPosition().GetLength(), 0.05f);
+}
+
 TEST_F(ZombieHumanTest, WhoIsStunnedInALeapStopsWhenHeHasLanded)
 {
 	for (const char *chances : { R"(jumpChance="1")", R"(diveChance="1")" })
