@@ -135,6 +135,8 @@ static SceneObject *FindNext(const Bounds &inFrom, const Vec2 &inDirection, bool
 		const float aside = isSideways? GetGap(inFrom.m_Min.y, inFrom.m_Max.y, place.m_Min.y, place.m_Max.y)
 			: GetGap(inFrom.m_Min.x, inFrom.m_Max.x, place.m_Min.x, place.m_Max.x);
 		if (isSideways && aside > farthestLine) continue;			// A push to the right isn't meant for the far corner of the screen
+		const float beyond = inDirection.x > 0? place.m_Max.x - inFrom.m_Max.x : inFrom.m_Min.x - place.m_Min.x;
+		if (isSideways && aside > 0 && beyond < 1) continue;		// What lies above or below a wide row isn't beside it
 		const bool isThere = inDirection == Vec2() || (ahead > 1 && (aside < ahead || inIsWide));
 		float length = inDirection == Vec2()? way.GetLength() : ahead + aside * cAside + std::abs(isSideways? way.y : way.x) * cFromMiddle;
 		if (isSideways && aside > 0) length += cOtherLine;			// Buttons of the same row come first, however far apart they are

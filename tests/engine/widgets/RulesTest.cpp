@@ -282,6 +282,17 @@ static const WidgetRule cRules[] =
 		expect C WidgetClickEar.m_NumClicks = 1
 		expect List at.x < -350)" },
 
+	{ "a push to the right doesn't leave a wide row for what stands above its right half", R"(
+		<object name="S" at="100 70 0"><UICollider m_Size="200 50"/><UISlider m_Value="0.5"/></object>
+		<object name="Row"><UICollider m_Size="400 50"/><UICheckBox/></object>)", R"(
+		press Down
+		press Down
+		press Right
+		press Right
+		press Return
+		expect S UISlider.m_Value = 0.5
+		expect Row UICheckBox.m_IsChecked)" },
+
 	{ "quick presses of the way back don't reach a button that wants a rest before", R"(
 		<object name="Quit"><UICollider m_Size="100 50"/><UIButton m_Axis="MenuBack" m_AxisRest="0.7"/><WidgetClickEar/></object>
 		<object name="Page" at="0 0 -1"><UICollider m_Size="200 100"/><UIButton m_Axis="MenuBack"/><WidgetClickEar/></object>)", R"(
