@@ -295,6 +295,31 @@ TEST_P(CastTest, NoLimbFlips)
 		}
 }
 
+/// A limb may be fast, but a joint that speeds up and halts within two keys is seen to snap
+TEST_P(CastTest, NoJointSnaps)
+{
+	constexpr float cFrame = 1 / 30.0f, cMost = 65, cMostOfHead = 30;		// Degrees further from one key to the next
+	for (const auto &state : m_Animation->GetStates())
+	{
+		const std::string clip = state->m_Clip->GetName();
+		if (clip.find("spasm") != std::string::npos || clip.find("shock") != std::string::npos) continue;	// Cramps
+		for (const AnimationClip::NodeTrack &track : state->m_Clip->m_Nodes)
+		{
+			if (track.m_Node.ends_with("Hem")) continue;
+			const std::vector<Quat> &turns = track.m_Rotations.m_Values;
+			Vec3 before;
+			for (size_t i = 1; i < turns.size(); ++i)
+			{
+				const Quat turn = turns[i] * turns[i - 1].GetInverse();
+				const float seconds = track.m_Rotations.m_Times[i] - track.m_Rotations.m_Times[i - 1];
+				const Vec3 speed = Vec3{ turn.x, turn.y, turn.z }.GetNormalized() * (std::copysign(GetAngle(turn, { }), turn.w) * cFrame / seconds);
+				const float snap = GetDistance(speed, std::exchange(before, speed));
+				if (i > 1) EXPECT_LT(snap, track.m_Node.ends_with("Head")? cMostOfHead : cMost) << track.m_Node << " at " << track.m_Rotations.m_Times[i] << " of " << clip;
+			}
+		}
+	}
+}
+
 /// A hand that goes forth, back and forth again within three keys doesn't know on which side it should pass the body
 TEST_P(CastTest, HandsDontJitter)
 {

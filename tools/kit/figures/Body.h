@@ -35,6 +35,7 @@ public:
 
 	std::vector<Pose>	Solve(const std::vector<NodeValues> &inValues) const;	///< Returns the poses of all nodes relative to their parents
 	void				KeepArmsOutside(std::vector<Pose> &ioLocal) const;	///< Of the body's own trunk and legs
+	void				KeepHeadAboveFloor(std::vector<Pose> &ioLocal) const;
 	void				HangCloth(std::vector<Pose> &ioLocal) const;		///< Coats and aprons, once all else has its pose
 	/// Works out how a dead body in this pose rests on the floor with each of its parts
 	void				LayDown(std::vector<NodeValues> &ioValues) const;

@@ -185,7 +185,6 @@ float Body::GetLowestOfTrunk(const Poses &inPoses) const
 /// Keeps a body on the floor that is on its way down or up: halfway between two good poses it would sink in, or hang above it
 void Body::MeetFloor(Poses &ioPoses, const std::vector<NodeValues> &inValues) const
 {
-	static constexpr float cSunk = 0.008f;									// Metres
 	const float lying = inValues[GetHips()].m_Lying;						// Of all: limbs come late, but lie on the same floor
 	const auto getPressed = [&inValues, lying](int inNode) { return inValues[inNode].m_Pressed * lying; };
 	float sunk = std::max(0.0f, -GetLowestOfTrunk(ioPoses) - getPressed(GetHips()));
@@ -197,12 +196,20 @@ void Body::MeetFloor(Poses &ioPoses, const std::vector<NodeValues> &inValues) co
 	}
 	Raise(ioPoses, sunk);
 	for (int i = 0; i < int(m_Nodes.size()); ++i)
-		if (IsHead(i) && GetLowest(ioPoses, i) < -cSunk) DropNode(ioPoses, i, 50);
-	for (int i = 0; i < int(m_Nodes.size()); ++i)
 		if (IsHand(i) || IsFoot(i)) LiftLimb(ioPoses, i, getPressed(i));
 
 	float high = 1e30f;
 	for (int i = 0; i < int(m_Nodes.size()); ++i)
 		if (!IsCloth(i)) high = std::min(high, GetLowest(ioPoses, i));
 	if (high > 0) Raise(ioPoses, -high * std::min(1.0f, inValues[GetHips()].m_Lying * 5));
+}
+
+void Body::KeepHeadAboveFloor(std::vector<Pose> &ioLocal) const
+{
+	static constexpr float cSunk = 0.008f, cMost = 50;						// Metres, degrees
+	Poses poses{ ioLocal, std::vector<Pose>(m_Nodes.size()) };
+	Place(poses, 0);
+	for (int i = 0; i < int(m_Nodes.size()); ++i)
+		if (IsHead(i) && GetLowest(poses, i) < -cSunk) DropNode(poses, i, cMost);
+	ioLocal = poses.m_Local;
 }

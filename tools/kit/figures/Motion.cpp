@@ -469,18 +469,30 @@ static void Soften(std::vector<Quat> &ioTurns, bool inIsLoop, int inTimes)
 	for (Quat &turn : ioTurns) turn = turn.GetNormalized();
 }
 
-/// An arm that must give way to the body does so softly: from one key to the next, the shortest way out may be on another side
-void Motion::KeepArmsOutside(std::vector<std::vector<Pose>> &ioKeys, bool inIsLoop) const
+/// Each key takes the farthest turn of those around it
+static void Widen(std::vector<Quat> &ioTurns, int inKeys)
+{
+	const std::vector<Quat> from = ioTurns;
+	const int last = int(from.size()) - 1;
+	for (int i = 0; i <= last; ++i)
+		for (int near = std::max(0, i - inKeys); near <= std::min(last, i + inKeys); ++near)
+			if (GetAngle(from[near], { }) > GetAngle(ioTurns[i], { })) ioTurns[i] = from[near];
+}
+
+/// What must give way does so softly: from one key to the next, the shortest way out may be on another side.
+/// inEarly: keys by which it does so before it must
+void Motion::GiveWay(std::vector<std::vector<Pose>> &ioKeys, bool inIsLoop, int inEarly, void (Body::*inKeepOut)(std::vector<Pose> &) const) const
 {
 	static constexpr int cTimes = 4;
 	std::vector<std::vector<Pose>> outside = ioKeys;
-	for (std::vector<Pose> &poses : outside) m_Body.KeepArmsOutside(poses);
+	for (std::vector<Pose> &poses : outside) (m_Body.*inKeepOut)(poses);
 	for (size_t node = 0; node < m_Body.m_Nodes.size(); ++node)
 	{
 		std::vector<Quat> turns;
 		for (size_t key = 0; key < ioKeys.size(); ++key)
 			turns.push_back(outside[key][node].m_Rotation * ioKeys[key][node].m_Rotation.GetInverse());
 		if (std::ranges::all_of(turns, [](const Quat &inTurn) { return GetAngle(inTurn, { }) < 0.01f; })) continue;
+		Widen(turns, inEarly);
 		Soften(turns, inIsLoop, cTimes);
 		for (size_t key = 0; key < ioKeys.size(); ++key) ioKeys[key][node].m_Rotation = turns[key] * ioKeys[key][node].m_Rotation;
 	}
@@ -489,6 +501,7 @@ void Motion::KeepArmsOutside(std::vector<std::vector<Pose>> &ioKeys, bool inIsLo
 Res<AnimationClip> Motion::MakeClip(const Clip &inClip, const std::vector<std::string> &inPaths) const
 {
 	static constexpr int cSoftCloth = 34;									// Where the leg that it hangs from jerks it
+	static constexpr int cHeadIsEarly = 3;									// Keys
 	const Res<AnimationClip> made(new AnimationClip);
 	made->m_Name = inClip.m_Name;
 	made->m_Length = inClip.m_Length;
@@ -499,7 +512,8 @@ Res<AnimationClip> Motion::MakeClip(const Clip &inClip, const std::vector<std::s
 	const auto getTime = [&](int inStep) { return inClip.m_Length * float(inStep) / float(steps); };
 	std::vector<std::vector<Pose>> keys;
 	for (int step = 0; step <= steps; ++step) keys.push_back(m_Body.Solve(GetAt(inClip, inClip.m_IsLoop && step == steps? 0 : getTime(step))));
-	KeepArmsOutside(keys, inClip.m_IsLoop);
+	GiveWay(keys, inClip.m_IsLoop, 0, &Body::KeepArmsOutside);
+	GiveWay(keys, inClip.m_IsLoop, cHeadIsEarly, &Body::KeepHeadAboveFloor);
 	for (int step = 0; step <= steps; ++step)
 	{
 		const float time = getTime(step);

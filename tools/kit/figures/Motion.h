@@ -41,7 +41,7 @@ private:
 	Values				GetAt(const Clip &inClip, float inTime) const;
 	NodeValues			GetPlanted(const Clip &inClip, int inNode, float inTime) const;
 
-	void				KeepArmsOutside(std::vector<std::vector<Pose>> &ioKeys, bool inIsLoop) const;
+	void				GiveWay(std::vector<std::vector<Pose>> &ioKeys, bool inIsLoop, int inEarly, void (Body::*inKeepOut)(std::vector<Pose> &) const) const;
 	Res<AnimationClip>	MakeClip(const Clip &inClip, const std::vector<std::string> &inPaths) const;
 
 	const Body &		m_Body;
