@@ -145,6 +145,13 @@ void FootPlanting::LowerHips()
 	m_HipsLowered = m_Hips->GetLocalPosition();
 }
 
+/// How far a leg reaches that is longer than in the clip. It straightens ever more slowly, or the knee would snap when the foot leaves the ground
+static float Straighten(float inPosed, float inAsked, float inLongest)
+{
+	const float more = inAsked - inPosed, room = inLongest - inPosed;
+	return more <= 0 || room <= 0? inAsked : inPosed + room * (1 - std::exp(-more / room));
+}
+
 /// Bends knee and hip so that the foot reaches its place in its own direction
 void FootPlanting::Bend(const Leg &inLeg, const Vec3 &inOffset) const
 {
@@ -155,7 +162,8 @@ void FootPlanting::Bend(const Leg &inLeg, const Vec3 &inOffset) const
 	const Vec3 ankle = inLeg.m_Foot->GetPosition();
 	const Vec3 goal = ankle + inOffset;
 	const float thigh = GetDistance(hip, knee), shin = GetDistance(knee, ankle);
-	const float reach = std::clamp(GetDistance(hip, goal), std::abs(thigh - shin) + cNear, (thigh + shin) * cStraightest);
+	const float asked = Straighten(GetDistance(hip, ankle), GetDistance(hip, goal), thigh + shin);
+	const float reach = std::clamp(asked, std::abs(thigh - shin) + cNear, (thigh + shin) * cStraightest);
 
 	const float bent = ToDegrees(std::acos(std::clamp((thigh * thigh + shin * shin - reach * reach) / (2 * thigh * shin), -1.0f, 1.0f)));
 	const Vec3 axis = (hip - knee).Cross(ankle - knee).GetNormalized();

@@ -161,19 +161,28 @@ TEST_P(MotionTest, WalksAndFights)
 
 TEST_P(MotionTest, SetsOffWithAStepNotWithAHop)
 {
-	float highest = 0;
+	static constexpr float cSnaps = 24;										// Degrees by which a knee turns further in one frame than in the one before
+	float highest = 0, snap = 0;
 	for (int start = 0; start < 8; ++start)									// Each begins with another foot
 	{
 		Enter();
 		Watch(0.2);
 		MakeNoise();
-		for (int frame = 0; frame < 30; ++frame)
+		struct Knee { Ref<SceneObject> m_Shin; Quat m_Bent; float m_Turned = 0; } knees[] = { { Find().FindBelow("ShinLeft") }, { Find().FindBelow("ShinRight") } };
+		for (int frame = 0; frame < 60; ++frame)
 		{
 			Watch(cFrame);
-			highest = std::max(highest, m_Watcher->GetLowestFoot());
+			if (frame < 30) highest = std::max(highest, m_Watcher->GetLowestFoot());
+			for (Knee &knee : knees)
+			{
+				const float turned = GetAngle(std::exchange(knee.m_Bent, knee.m_Shin->GetLocalRotation()), knee.m_Bent);
+				const float before = std::exchange(knee.m_Turned, turned);
+				if (frame > 1) snap = std::max(snap, turned - before);
+			}
 		}
 	}
 	EXPECT_LT(highest, 0.06f);
+	EXPECT_LT(snap, cSnaps);
 }
 
 /// Steering turns him at once. What is seen of him gathers speed first
