@@ -8,10 +8,10 @@
 
 struct ArrivalsTest : WorldTest, testing::WithParamInterface<std::string>
 {
-	/// Whoever attacks at once comes from somewhere. The others lie there, or stand in a scene
+	/// Whoever attacks at once, on his feet or crawling, comes from somewhere. The others lie there, or stand in a scene
 	static bool SendsAttackers(const ZombieEmitter &inEmitter)
 	{
-		return inEmitter.m_AttackAfterSpawn && inEmitter.m_StateAfterSpawn == HumanDefs::HumanState::Normal;
+		return inEmitter.m_AttackAfterSpawn && !HumanDefs::IsDeadState(inEmitter.m_StateAfterSpawn);
 	}
 };
 
