@@ -75,9 +75,21 @@ static void PointMouse(uint32_t inWindow, int inX, int inY, bool inIsDown)
 	SetFinger(cMouse, part, inIsDown);
 }
 
+/// The mouse lies still while the window grows or shrinks below it. Its cursor only appears anew, and takes the focus from nobody
+static bool IsWindowSwitching(uint32_t inTime)
+{
+	static constexpr uint32_t cMilliseconds = 300;
+	static bool sWasFullScreen = false;
+	static uint32_t sEndsAt = 0;
+	const bool isFullScreen = SystemWindow::IsFullScreen();
+	if (std::exchange(sWasFullScreen, isFullScreen) != isFullScreen) sEndsAt = inTime + cMilliseconds;
+	return inTime < sEndsAt;
+}
+
 static void MoveMouse(const SDL_MouseMotionEvent &inEvent)
 {
-	if (sIsMouseLocked)
+	if (IsWindowSwitching(inEvent.timestamp) && !sIsMouseLocked && !IsDown(cMouse)) Devices::gCursor = { };
+	else if (sIsMouseLocked)
 	{
 		Controls::Push(Controls::cMouseX, float(inEvent.xrel));
 		Controls::Push(Controls::cMouseY, float(-inEvent.yrel));

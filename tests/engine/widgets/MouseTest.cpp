@@ -1,3 +1,4 @@
+#include "engine/picture/SystemWindow.h"
 #include "engine/widgets/UIFocus.h"
 #include "engine/widgets/UISprite.h"
 #include "tests/engine/widgets/WidgetsTest.h"
@@ -91,6 +92,22 @@ TEST_F(MouseTest, ReturnBringsBackTheFocusThatTheMouseTook)
 	event.key.state = SDL_RELEASED;
 	SDL_PushEvent(&event);
 	Run(0.1);
+}
+
+TEST_F(MouseTest, TheFocusStaysWhenTheFullScreenMovesTheWindowBelowARestingMouse)
+{
+	Point("AskBtn");
+	UI::SetFocused(World::Find("Deck3"));
+	for (bool isFullScreen : { true, false })
+	{
+		SystemWindow::SetFullScreen(isFullScreen);
+		Point(isFullScreen? "Deck2" : "AskBtn");					// The same place of the screen is another one of the window now
+		EXPECT_EQ(UIFocus::Get(), World::Find("Deck3"));
+	}
+	SDL_Delay(310);
+	Point("AskBtn");
+	Point("Deck2");
+	EXPECT_EQ(UIFocus::Get(), nullptr);
 }
 
 TEST_F(MouseTest, TheWheelTurnsTheList)
