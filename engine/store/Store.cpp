@@ -36,7 +36,7 @@ static constexpr std::string_view cLossKey = "STORE_HAS_LOST_VALUES";		// In the
 static Values sValues;														///< What the game sees
 static std::shared_ptr<const Values> sDue = std::make_shared<const Values>();	///< The values at the last Save: what the file is to hold
 static bool sIsSaved = true;												///< The file holds them
-static std::function<void ()> sThen;										///< To be called when nothing is written any more
+static std::vector<std::function<void ()>> sThen;							///< To be called when nothing is written any more
 static bool sIsWriting = false;												///< On another thread. Until it ends, the next four belong to it
 static std::set<int64_t> sOwn;												///< Checksums of all values that this run has read or written
 static Place sPlace;														///< The file that was read or written last; zeros when there was none
@@ -347,7 +347,7 @@ static void BeginWriting()
 			TakeOutcome(due, *problem);
 			if (due != sDue) return BeginWriting();
 			sIsWriting = false;
-			std::exchange(sThen, nullptr)();
+			for (const std::function<void ()> &then : std::exchange(sThen, { })) then();
 		});
 }
 
@@ -376,7 +376,7 @@ void Store::BeginSave(std::function<void ()> inThen)
 void Store::BeginSaveAgain(std::function<void ()> inThen)
 {
 	if (sFile.empty()) return inThen();
-	sThen = std::move(inThen);
+	sThen.push_back(std::move(inThen));
 	if (!std::exchange(sIsWriting, true)) BeginWriting();
 }
 

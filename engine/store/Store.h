@@ -33,13 +33,13 @@ namespace Store
 	void			Rename(std::string_view inKey, std::string_view inNewKey);	///< Replaces what the new key held
 	void			DeleteAll();
 
-	// ---- Saving. These two wait for the disk, which no frame may do: they are for the start, and for who leaves
+	// ---- Saving at once. Both wait for the disk, so no frame may call them: only the start of the game, and its end
 	bool			Save(double inPatience = cPatience);				///< Returns true once the values are on the disk
 	/// Brings what the last Save could not, and nothing newer, so it may be called at any moment. It also notices a file that was deleted
 	/// or exchanged since. Returns true when everything is there
 	bool			SaveAgain(double inPatience = 0);
 
-	// ---- For frames: on another thread. inThen is called on the main thread when that has worked or failed
+	// ---- Saving on another thread, while frames go on. inThen is called on the main thread when that has worked or failed
 	void			BeginSave(std::function<void ()> inThen);
 	void			BeginSaveAgain(std::function<void ()> inThen);
 	bool			IsSaved();											///< All that was saved is on the disk

@@ -1,3 +1,4 @@
+#include "engine/store/DiskWork.h"
 #include "engine/store/Store.h"
 #include "tests/support/WorldTest.h"
 #include "tests/engine/store/Killing.h"
@@ -241,6 +242,19 @@ TEST_F(StoreTest, WhatAppearsLaterIsNeverWrittenOver)
 	Store::Open(file);
 	EXPECT_EQ(Store::GetInt("missions"), 9);
 	EXPECT_EQ(Store::GetInt("money"), 9);
+}
+
+TEST_F(StoreTest, EverybodyWhoSavesIsToldOfTheEnd)
+{
+	Store::Open(m_Folder + "/game.store");
+	std::string told;
+	for (const char *who : { "first ", "second " })
+	{
+		Store::SetText("last", who);
+		Store::BeginSave([&told, who]() { told += who; });
+	}
+	DiskWork::Finish();
+	EXPECT_EQ(told, "first second ");
 }
 
 /// The cloud copy beside it may be gone, too. Disks like to give a new file the number of a deleted one
