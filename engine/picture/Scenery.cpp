@@ -8,7 +8,7 @@
 #include "engine/picture/Renderer.h"
 #include "engine/picture/Room.h"
 #include "engine/picture/PortalCulling.h"
-#include "engine/picture/WaysToDraw.h"
+#include "engine/picture/ShaderVariants.h"
 #include <bit>
 
 struct Scenery::Item
@@ -394,7 +394,7 @@ void Scenery::MakePrograms(const Camera &inCamera, bool inIsForLastPass)
 	Eye eye(inCamera);
 	eye.m_View.m_IsForLastPass = inIsForLastPass;
 	Device::SetView(eye.m_View);
-	const std::vector<DrawCall> calls = FindWaysToDraw();
+	const std::vector<DrawCall> calls = FindShaderVariants();
 	Loading::SetTask("Preparing the surfaces. It takes this long only the first time.");
 	for (size_t i = 0; i < calls.size(); ++i)
 	{

@@ -11,8 +11,8 @@ RenderTexture &StillFrame::Begin(uint32_t inNumber)
 	m_Changes.Forget();
 	if (m_Picture && FitsWindow(*m_Picture)) return *m_Picture;
 	for (Res<RenderTexture> *picture : { &m_Picture, &m_Whole }) *picture = new RenderTexture(Picture::GetWidth(), Picture::GetHeight());
-	m_Wipe = WholePass::MakeCopy(m_Picture, m_Whole);
-	m_Show = WholePass::MakeCopy(m_Whole, { });
+	m_Wipe = FullScreenPass::MakeCopy(m_Picture, m_Whole);
+	m_Show = FullScreenPass::MakeCopy(m_Whole, { });
 	return *m_Picture;
 }
 

@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/picture/ChangedBoxes.h"
-#include "engine/picture/WholePass.h"
+#include "engine/picture/DirtyRectangles.h"
+#include "engine/picture/FullScreenPass.h"
 
 /// A menu over a picture that stays the same. Only what changes in the menu is drawn anew
 class StillFrame
@@ -13,6 +13,6 @@ public:
 private:
 	uint32_t			m_Number = 0;
 	Res<RenderTexture>	m_Picture, m_Whole;									///< Without and with the interface
-	WholePass			m_Wipe, m_Show;
-	ChangedBoxes		m_Changes;
+	FullScreenPass		m_Wipe, m_Show;
+	DirtyRectangles		m_Changes;
 };

@@ -1,4 +1,4 @@
-#include "engine/picture/ChangedBoxes.h"
+#include "engine/picture/DirtyRectangles.h"
 #include "engine/picture/Camera.h"
 #include "engine/picture/Scenery.h"
 
@@ -11,7 +11,7 @@ static bool HasSameSizes(const auto &inA, const auto &inB)
 }
 
 /// Both have the same sizes
-bool ChangedBoxes::IsQuadSame(const Seen &inA, const Seen &inB, size_t inFirst)
+bool DirtyRectangles::IsQuadSame(const Seen &inA, const Seen &inB, size_t inFirst)
 {
 	auto isSame = [inFirst](const auto &inOne, const auto &inOther)
 	{
@@ -50,7 +50,7 @@ static PixelBox GetPixels(const Bounds &inBox)
 	return { left, Picture::GetHeight() - high, right - left, high - low };
 }
 
-std::vector<PixelBox> ChangedBoxes::Find(const Camera &inCamera)
+std::vector<PixelBox> DirtyRectangles::Find(const Camera &inCamera)
 {
 	std::vector<DrawCall> calls;
 	const bool hasOnlyBatches = Scenery::ListBatches(inCamera, calls);

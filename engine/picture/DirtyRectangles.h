@@ -4,7 +4,7 @@
 class Camera;
 
 /// Remembers what the interface's camera saw, and finds the parts of the picture that look otherwise now
-class ChangedBoxes
+class DirtyRectangles
 {
 public:
 	std::vector<PixelBox> Find(const Camera &inCamera);						///< In a texture of the window's size. All of it at first, and when in doubt

@@ -1,4 +1,4 @@
-#include "engine/picture/WaysToDraw.h"
+#include "engine/picture/ShaderVariants.h"
 #include "engine/core/ResourceSnapshot.h"
 #include "engine/core/SceneFile.h"
 #include "engine/core/Template.h"
@@ -50,7 +50,7 @@ static Mirror *FindMirror()
 	return nullptr;
 }
 
-std::vector<DrawCall> FindWaysToDraw()
+std::vector<DrawCall> FindShaderVariants()
 {
 	using Way = std::tuple<const Material *, uint32_t, uint32_t, bool, bool>;
 	std::set<Way> found;

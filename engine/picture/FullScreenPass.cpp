@@ -1,9 +1,9 @@
-#include "engine/picture/WholePass.h"
+#include "engine/picture/FullScreenPass.h"
 #include "engine/picture/Shape.h"
 
-const MaterialValue WholePass::cPixels("_Pixels");
+const MaterialValue FullScreenPass::cPixels("_Pixels");
 
-void WholePass::Draw(const PixelBox *inClip) const
+void FullScreenPass::Draw(const PixelBox *inClip) const
 {
 	static const Res<Mesh> &cScreen = *new Res<Mesh>(new Mesh);
 	if (cScreen->m_Indices.empty())
@@ -20,7 +20,7 @@ void WholePass::Draw(const PixelBox *inClip) const
 	Device::Draw({ .m_Mesh = cScreen.Get(), .m_Part = 0, .m_Material = m_Material.Get() });
 }
 
-WholePass WholePass::MakeCopy(const Res<RenderTexture> &inFrom, const Res<RenderTexture> &inTo)
+FullScreenPass FullScreenPass::MakeCopy(const Res<RenderTexture> &inFrom, const Res<RenderTexture> &inTo)
 {
 	const Res<Material> material = new Material;
 	material->SetShader(Resources::Load<Shader>("Shaders/Copy"));
