@@ -47,7 +47,7 @@ static bool sIsPaused = false;
 static std::atomic<bool> sIsQuitAsked = false, sIsQuitting = false;	// The system may ask from another thread
 static bool sWasQuitRefused = false;								// The next frame tells the player why
 static bool sIsUncovered = false;									// Another window lay over this one, and its picture may be gone there
-static int sFramesOfNewSize = 0;									// While the player is away: what changes its place with the window needs some frames for it
+static int sFramesOfNewSize = 0;									// To run although the player is away, so that menus follow the new size
 static std::optional<bool> sPauseAfterLoad;					// A pause that came during a load: it is told afterwards, since a half-built scene can't take it
 static LoadingScreen sLoadingScreen;
 static int sTargetFrameRate = 0;

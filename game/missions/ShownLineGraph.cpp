@@ -1,6 +1,6 @@
 #include "game/script_layer/MissionGraph.h"
 
-/// Shows what a line tells, while it is said. The step that says it needn't know
+/// Shows what a line tells while it is said, whichever step says it
 class ShownLineGraph final : public MissionGraph
 {
 	FIELD(std::string, Line);

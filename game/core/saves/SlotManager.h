@@ -73,7 +73,7 @@ public:
 	static void			ForceSave();
 	/// Calls ForceSave once after inChange, instead of each time that inChange asks for it
 	static void			SaveTogether(const std::function<void ()> &inChange);
-	/// For who leaves the game: waits for the disk, and returns true once everything is there. inPatience: seconds to wait for another program
+	/// For when the player leaves: waits for the disk, and returns true once everything is there. inPatience: seconds to wait for another program
 	static bool			SaveAtOnce(double inPatience = 0);
 	static bool			HasCloudNewerData();
 	static void			HandleCloudSynchronization();

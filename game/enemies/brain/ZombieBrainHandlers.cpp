@@ -52,7 +52,7 @@ Vec3 ZombieBrain::GetFollowPoint() const
 	const Vec3 target = m_Target->GetPosition(), here = GetObject().GetPosition();
 	if (StaysInCover())
 	{
-		const bool hasArrived = Clock::Now() > m_Cover->m_ArrivesBy || !PlayerView::IsUnderFire(here);
+		const bool hasArrived = Clock::Now() > m_Cover->m_ArrivesBy || !PlayerView::IsInLineOfFire(here);
 		return hasArrived && GetDistance(here, m_Cover->m_Place) < cFollowGap? here : m_Cover->m_Place;		// Others may push it a little
 	}
 	const Vec3 gap = GetWayToTarget().GetNormalized() * (WaitsItsTurn()? cWaitingGap : cFollowGap);
@@ -66,12 +66,12 @@ void ZombieBrain::TakeCover()
 	static constexpr int cNumDirections = 12;
 	const Vec3 here = GetObject().GetPosition();
 	m_Cover = { here, m_Target->GetPosition(), PathSeeker::GetNumChanges(), Clock::Now(), Clock::Now() };
-	if (!PlayerView::IsUnderFire(here)) return;
+	if (!PlayerView::IsInLineOfFire(here)) return;
 	for (const float distance : { 2.0f, 4.0f, 6.0f, 9.0f })
 		for (int i = 0; i < cNumDirections; ++i)
 		{
 			const Vec3 place = here + Quat::FromAxis(cUp, 360.0f * float(i) / cNumDirections) * cForward * distance;
-			if (PlayerView::IsUnderFire(place) || !PathSeeker::CanWalk(here, place)) continue;
+			if (PlayerView::IsInLineOfFire(place) || !PathSeeker::CanWalk(here, place)) continue;
 			const bool isRunning = m_AIController->MovementStyle() == AIController::EMovementStyle::Fast;
 			const float speed = isRunning? m_AIController->FastSpeed() : m_AIController->SlowSpeed();
 			m_Cover->m_Place = place;
@@ -157,7 +157,7 @@ BehaviorResult ZombieBrain::TickStartFollowAction(Sender)
 	}
 	const Vec3 here = GetObject().GetPosition();
 	const bool isOnWayToCover = StaysInCover() && GetDistance(here, m_Cover->m_Place) > cFollowGap;
-	if (isOnWayToCover && (Clock::Now() > m_Cover->m_ArrivesBy || !PlayerView::IsUnderFire(here))) m_Cover->m_Place = here;
+	if (isOnWayToCover && (Clock::Now() > m_Cover->m_ArrivesBy || !PlayerView::IsInLineOfFire(here))) m_Cover->m_Place = here;
 	m_BehaviorMove->SetCanMove(true);
 	m_BehaviorMove->UpdateTargetVector(GetFollowPoint());
 	return Running;

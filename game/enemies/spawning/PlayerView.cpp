@@ -29,7 +29,7 @@ bool PlayerView::Shows(const Vec3 &inPlace)
 	return isAhead && IsExposed(eyes.GetPosition(), inPlace);
 }
 
-bool PlayerView::IsUnderFire(const Vec3 &inPlace)
+bool PlayerView::IsInLineOfFire(const Vec3 &inPlace)
 {
 	return PlayerStatus::m_Player && IsExposed(PlayerStatus::m_Player->Camera->GetObject().GetPosition(), inPlace);
 }

@@ -7,6 +7,6 @@ class PlayerView
 public:
 	static bool			IsExposed(const Vec3 &inEyes, const Vec3 &inPlace);	///< False when walls or shut doors hide all of him
 	static bool			Shows(const Vec3 &inPlace);							///< Some part of him is in the picture
-	static bool			IsUnderFire(const Vec3 &inPlace);					///< The player could see him from where he is, if he looked there
+	static bool			IsInLineOfFire(const Vec3 &inPlace);				///< The player could hit him from where he stands, whichever way he looks
 	static bool			IsNoticed(const Vec3 &inPlace);						///< He would be seen, or stand at the player's elbow
 };

@@ -15,8 +15,8 @@ std::string MenuConfig::GetMapNameFromID(Levels inLevel)
 	case Isolation: case BH_Isolation:						return "Isolation";
 	case Nucleus: case BH_Nucleus:							return "Nucleus";
 	case AlphaComplex: case BH_AlphaComplex:				return "Alpha Complex";
-	case DeltaSector: case BH_DeltaSector: return "Delta Sector";
-	case CargoHub: case BH_CargoHub: return "Cargo Hub";
+	case DeltaSector: case BH_DeltaSector:					return "Delta Sector";
+	case CargoHub: case BH_CargoHub:						return "Cargo Hub";
 	default:												return { };
 	}
 }

@@ -17,8 +17,8 @@ namespace
 		FIELD(Ref<UILabel>, m_Gold);
 		FIELD(Ref<UILabel>, m_Slot);
 		FIELD(Ref<UILabel>, m_NextMission);
-		FIELD(Ref<SceneObject>, m_Steps);									///< Holds the sprite of a mission, of which each gets one
-		FIELD(float, m_StepsWidth);											///< Of all together
+		FIELD(Ref<SceneObject>, m_Steps);									///< Holds the first mission's sprite, which is copied for the others
+		FIELD(float, m_StepsWidth);											///< Of all these sprites together
 		FIELD(Color, m_FinishedColor);
 
 	private:

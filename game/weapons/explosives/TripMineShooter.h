@@ -12,7 +12,6 @@ private:
 	void				FireProjectile(bool inIsAiming) override;
 	Task				Act() override;
 	Task				SwitchBack() override;
-
 	void				Refuse();											///< Tells the player why, now and then while he holds the trigger
 
 	bool				m_HasLooked = false, m_AllowPlacement = false;

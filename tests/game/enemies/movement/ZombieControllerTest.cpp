@@ -109,9 +109,9 @@ TEST_F(ZombieControllerTest, StepsOutOfTheLineOfFireOfWhomItCannotReach)
 	Arena(Wall("0 4 4", "2.4 8 0.4") + Zombie("at='3 0 6'") + "<object name='Pillar' layer='AIGround' at='0 2 -2'><BoxCollider m_Size='1.2 4 1.2'/></object>");
 	Player().SetPosition({ 0, 4.05f, -2 });
 	MakeNoise();
-	EXPECT_TRUE(RunUntil(3, []() { return PlayerView::IsUnderFire(Find().GetPosition()); }));
+	EXPECT_TRUE(RunUntil(3, []() { return PlayerView::IsInLineOfFire(Find().GetPosition()); }));
 	Run(15);
-	EXPECT_FALSE(PlayerView::IsUnderFire(Find().GetPosition())) << "he stands at " << Find().GetPosition().x << " " << Find().GetPosition().z;
+	EXPECT_FALSE(PlayerView::IsInLineOfFire(Find().GetPosition())) << "he stands at " << Find().GetPosition().x << " " << Find().GetPosition().z;
 }
 
 TEST_F(ZombieControllerTest, APathBlockerTurnsZombiesAwayButIsGoneForPhysics)
