@@ -164,7 +164,7 @@ void MinigunGuy::Probe()
 {
 	m_CanShootAtPlayer = m_CanBlindShoot = false;
 	const fp_FPSPlayer *const player = GetLivingPlayer();
-	if (player == nullptr || m_CurrentState != HumanState::Normal) return;
+	if (player == nullptr || m_CurrentState != HumanState::Normal || m_AIController->SpasmRunning) return;
 
 	const Vec3 way = player->GetObject().GetPosition() - cUp * (player->GetCrouchDepth() / 2) - GetObject().GetPosition();
 	const float length = way.GetLength() * cProbeOvershoot;

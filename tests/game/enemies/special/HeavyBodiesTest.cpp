@@ -276,6 +276,20 @@ TEST_F(HeavyBodiesTest, TheMinigunStandsAndFiresUntilHeHasBeenHiddenForAWhile)
 	EXPECT_GT(GetDistance(place, m_Enemy->GetPosition()), 0.3f);
 }
 
+TEST_F(HeavyBodiesTest, AShockAlsoHoldsAMinigunThatTakesAim)
+{
+	for (const double moment : { 0.5, 1.0, 1.5, 2.5, 4.0 })
+	{
+		SCOPED_TRACE(Text(moment, " s after he has come"));
+		Make("Z05E_Scripted", 14);
+		Run(moment);
+		Hurt(1, Destruction::DamageType::Electric);
+		ASSERT_TRUE(m_Enemy->Need<AIController>().SpasmRunning);
+		EXPECT_FALSE(RunUntil(1.9, [this]() { return IsFiring(); }));
+		EXPECT_TRUE(RunUntil(6, [this]() { return IsFiring(); })) << "he is held for good";
+	}
+}
+
 TEST_F(HeavyBodiesTest, CrouchingInTheOpenIsNoCover)
 {
 	const char *const post = "<object name='Post' at='0 0 10' turn='0 180 0'/>";
