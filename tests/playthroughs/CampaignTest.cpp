@@ -34,7 +34,7 @@ TEST_F(CampaignTest, DezoClosesTheGameOnEverySummary)
 	for (const Mission &mission : Mission::GetStory().subspan(1))
 	{
 		const Levels level = mission.m_Level;
-		if (level == Levels::Exodus00)												// The boss is dead. That one mission is left must be told once
+		if (level == Levels::Exodus00)										// The boss is dead. That one mission is left must be told once
 			ASSERT_EQ(Rehearsal("Start", KeepingTheStore()).Play(resume + "expect PlayerStatus.CurrentLevel = Congratulations in 2 \n wait 1"), "");
 		Rehearsal game("Start", KeepingTheStore());
 		ASSERT_EQ(game.Play(resume + "play Story/Armory"), "") << "before " << ToName(level);

@@ -1,11 +1,12 @@
+#include "tests/levels/LevelNames.h"
 #include "tests/support/UnhurtMissionTest.h"
 #include <sstream>
 
 namespace
 {
-	struct InterruptedMissionsTest : UnhurtMissionTest, testing::WithParamInterface<const char *>
+	struct InterruptedMissionsTest : UnhurtMissionTest, testing::WithParamInterface<std::string>
 	{
-		InterruptedMissionsTest() : UnhurtMissionTest(GetParam(), "late") { }
+		InterruptedMissionsTest() : UnhurtMissionTest(GetParam().c_str(), "late") { }
 	};
 }
 
@@ -23,7 +24,6 @@ TEST_P(InterruptedMissionsTest, APauseSlowTimeAndADeathAfterEachOrderStallNothin
 	}
 }
 
-INSTANTIATE_TEST_SUITE_P(Story, InterruptedMissionsTest, testing::Values(
-	"Awakening00", "Awakening01", "Awakening02", "Awakening03", "Awakening04", "ZeroLabs00", "ZeroLabs01", "ZeroLabs02", "ZeroLabs03",
-	"DiveduZered00", "DiveduZered01", "DiveduZered02", "Exodus00", "Daily00", "Daily01", "Daily02", "Daily03", "Daily04"),
+using Types = LevelLoaderData::LevelTypes;
+INSTANTIATE_TEST_SUITE_P(Missions, InterruptedMissionsTest, testing::ValuesIn(GetLevelNames({ Types::Story, Types::Daily })),
 	[](const auto &inCase) { return inCase.param; });
