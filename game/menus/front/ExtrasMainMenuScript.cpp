@@ -20,18 +20,22 @@ namespace
 COMPONENT(ExtrasMainMenuScript);
 COMPONENT(ExtrasMainMenuBtnScript, .m_Operations = { OPERATION(ExtrasMainMenuBtnScript, OnClick) });
 
+static std::string sLeftBy;													// The button that led to another scene
+
 void ExtrasMainMenuScript::OnCreated()
 {
+	if (!sLeftBy.empty()) m_FirstFocus = &NeedPart<SceneObject>(GetObject(), Text("./", std::exchange(sLeftBy, "")));
 	TitledMenu::OnCreated();
 	Park("./AchievementsBtn");
 	Park("./GamecenterBtn");
 }
 
 /// The scene's way back leads to this panel again
-static void Open(Component &ioMenu, LevelLoader::Levels inScene)
+static void Open(Component &ioButton, LevelLoader::Levels inScene)
 {
+	sLeftBy = ioButton.GetObject().GetName();
 	DataManager::m_ActionMenuID = MenuID::EXTRAS_MENU;
-	LevelLoader::LeaveMenu(ioMenu, inScene);
+	LevelLoader::LeaveMenu(ioButton, inScene);
 }
 
 void ExtrasMainMenuBtnScript::OnButton(const std::string &inName)

@@ -62,14 +62,20 @@ void MainMenuScript::OnCreated()
 void MainMenuScript::OnFirstRun()
 {
 	DataManager::m_ActionMenuID = MenuID::NONE;
-	const char *panel = nullptr;
-	if (m_RequestedMenu == MenuID::MISSIONS_MENU) panel = "../MissionsMenu";
-	else if (m_RequestedMenu == MenuID::SURVIVAL_MENU) panel = "../SurvivalMenu";
-	else if (m_RequestedMenu == MenuID::EXTRAS_MENU) panel = "../ExtrasMenu";
-	else return;
+	struct Way { MenuID m_Menu; const char *m_Panel, *m_Button; };			// From the panel before it
+	static constexpr Way cWays[] =
+	{
+		{ MenuID::MISSIONS_MENU, "../MissionsMenu", "../PlayMenu/MissionsBtn" },
+		{ MenuID::SURVIVAL_MENU, "../SurvivalMenu", "../PlayMenu/SurvivalBtn" },
+		{ MenuID::EXTRAS_MENU, "../ExtrasMenu", "./ExtrasBtn" },
+	};
+	const auto way = std::ranges::find(cWays, m_RequestedMenu, &Way::m_Menu);
+	if (way == std::end(cWays)) return;
+	SceneObject &button = NeedPart<SceneObject>(GetObject(), way->m_Button), &before = *button.GetParent();
 	MoveGOOnScreenInstant(GetObject(), MenuPlace::MENU_LEFT);
-	if (m_RequestedMenu != MenuID::EXTRAS_MENU) MoveGOOnScreenInstant(NeedPart<SceneObject>(GetObject(), "../PlayMenu"), MenuPlace::MENU_LEFT);
-	MoveGOOnScreenInstant(NeedPart<SceneObject>(GetObject(), panel), MenuPlace::MENU_CENTER);
+	if (&before != &GetObject()) MoveGOOnScreenInstant(before, MenuPlace::MENU_LEFT);
+	MenuEffects::RememberButton(before, &button);
+	MoveGOOnScreenInstant(NeedPart<SceneObject>(GetObject(), way->m_Panel), MenuPlace::MENU_CENTER);
 }
 
 /// Keeps the bottom row at its size in pixels, doubled on large screens

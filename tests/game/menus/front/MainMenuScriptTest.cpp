@@ -114,6 +114,30 @@ TEST_F(MainMenuTest, OpensTheListThatAMissionHasAskedFor)
 	EXPECT_EQ(GetPanelInView(), "MainMenu");
 }
 
+TEST_F(MainMenuTest, TheWayBackFromAnotherSceneGoesFromButtonToButton)
+{
+	m_Way = EWay::Keys;
+	for (const auto &[asked, buttons] : { std::pair{ MenuID::MISSIONS_MENU, "MissionsBtn PlayBtn" }, { MenuID::SURVIVAL_MENU, "SurvivalBtn PlayBtn" },
+		{ MenuID::EXTRAS_MENU, "ExtrasBtn" } })
+	{
+		DataManager::m_ActionMenuID = asked;
+		Open();
+		std::istringstream names(buttons);
+		for (std::string name; names >> name; )
+		{
+			Tap("Escape");
+			Run(0.6);
+			EXPECT_EQ(GetFocus(), name) << buttons;
+		}
+	}
+	Press("ExtrasBtn GameUniverseBtn");
+	Run(2);
+	ASSERT_EQ(World::Find("ExtrasMenu"), nullptr);
+	Tap("Escape");
+	Run(2);
+	EXPECT_EQ(GetFocus(), "GameUniverseBtn");
+}
+
 /// Deeper panels come from the right and earlier ones from the left, also after a mission has opened the menu in its middle
 TEST_F(MainMenuTest, PanelsSlideInFromTheSideOfTheirPlace)
 {
