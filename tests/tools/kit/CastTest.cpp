@@ -417,6 +417,35 @@ TEST_P(CastTest, HandsStayOutsideTheBody)
 	}
 }
 
+/// Those who crawl in the game
+struct CrawlingCastTest : CastTest { };
+INSTANTIATE_TEST_SUITE_P(Figures, CrawlingCastTest, testing::Values("Worker", "WorkerBroad", "WorkerLean", "Scientist", "Security", "Hazmat", "HazmatTorn"));
+
+/// They pull themselves along by one hand, then by the other. Neither hops in its grip
+TEST_P(CrawlingCastTest, HandsThatPullStayOnTheFloor)
+{
+	constexpr float cFrame = 1 / 30.0f, cUpFrom = 0.045f, cDownFrom = 0.03f;	// Metres above where the hand is lowest
+	for (const char *clip : { "mo_prone-walk_a", "mo_prone-run_a" })
+		for (const char *hand : { "HandLeft", "HandRight" })
+		{
+			std::vector<float> heights;
+			for (float time = 0; time < m_Animation->Find(clip)->m_Length; time += cFrame)
+			{
+				Pose(clip, time);
+				heights.push_back(GetHeights()[hand]);
+			}
+			const float lowest = std::ranges::min(heights);
+			bool isUp = heights.back() > lowest + cDownFrom;
+			int numLifts = 0;
+			for (const float height : heights)
+			{
+				const bool wasUp = std::exchange(isUp, height > lowest + (isUp? cDownFrom : cUpFrom));
+				numLifts += isUp && !wasUp;
+			}
+			EXPECT_EQ(numLifts, 1) << hand << " in " << clip;
+		}
+}
+
 /// Coats and aprons hang from who stands or kneels: they neither stand out behind him, nor pass through his belly
 struct ClothedCastTest : CastTest { };
 INSTANTIATE_TEST_SUITE_P(Figures, ClothedCastTest, testing::Values("Scientist", "Chainsaw", "Boss"));

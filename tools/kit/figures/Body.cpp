@@ -243,9 +243,14 @@ void Body::PlaceArm(Poses &ioPoses, int inHand, const Vec3 &inPlace, float inSpr
 
 float Body::GetLowestOfLimb(const Poses &inPoses, int inEnd) const
 {
+	static constexpr float cSunk = 0.4f;									// Part of an arm's thickness. To lift its elbow out, the hand would hop
+	const int lower = m_Nodes[inEnd].m_Parent, upper = m_Nodes[lower].m_Parent;
 	float lowest = 1e30f;
 	for (int i = IsFoot(inEnd)? inEnd : 0; i < int(m_Nodes.size()); ++i)	// A knee isn't lifted by its foot
-		if (m_Nodes[i].m_Limb == inEnd && !IsCloth(i)) lowest = std::min(lowest, GetLowest(inPoses, i));
+	{
+		if (m_Nodes[i].m_Limb != inEnd || IsCloth(i)) continue;
+		lowest = std::min(lowest, GetLowest(inPoses, i) + (i == lower || i == upper? m_Nodes[i].m_Thick * cSunk : 0));
+	}
 	return lowest;
 }
 
