@@ -16,11 +16,26 @@ CameraFlight::CameraFlight(const AnimationClip &inClip)
 	}
 }
 
+static int Count(std::string_view inName, const SceneObject &inAt)
+{
+	int count = 0;
+	for (const SceneObject *child : inAt.GetChildren()) count += (child->GetName() == inName) + Count(inName, *child);
+	return count;
+}
+
+static bool HasTwo(std::string_view inName)
+{
+	int count = 0;
+	for (const SceneObject *root : World::GetRoots()) count += Count(inName, *root);
+	return count > 1;
+}
+
 Ref<SceneObject> CameraFlight::FindMark(const std::string &inName, const AnimationClip &inClip)
 {
 	if (inName.empty()) return nullptr;
 	SceneObject *const mark = World::Find(inName);
-	if (mark == nullptr) m_Problem = Text("the clip ", inClip.GetPath(), " names the mark \"", inName, "\", which the level lacks");
+	const char *const problem = mark == nullptr? "which the level lacks" : !inName.starts_with('/') && HasTwo(inName)? "which two objects are called" : nullptr;
+	if (problem != nullptr) m_Problem = Text("the clip ", inClip.GetPath(), " names the mark \"", inName, "\", ", problem);
 	return mark;
 }
 
@@ -44,6 +59,8 @@ template <class GetValue> Vec3 CameraFlight::Interpolate(const Shot &inShot, flo
 	return inGetValue(from) * weights.m_From + getSlope(next - 1) * weights.m_SlopeOut + getSlope(next) * weights.m_SlopeIn + inGetValue(to) * weights.m_To;
 }
 
+static float GetYaw(const Vec3 &inDirection) { return ToDegrees(std::atan2(inDirection.x, inDirection.z)); }
+
 void CameraFlight::Place(SceneObject &ioCamera, float inTime) const
 {
 	const Shot *shot = nullptr;
@@ -57,5 +74,13 @@ void CameraFlight::Place(SceneObject &ioCamera, float inTime) const
 		return inKey.m_Focus? (inKey.m_Focus->GetPosition() - inKey.m_Place->GetPosition()).GetNormalized() : inKey.m_Place->GetForward();
 	};
 	ioCamera.SetPosition(Interpolate(*shot, inTime, getPlace));
-	ioCamera.SetRotation(Quat::LookAt(Interpolate(*shot, inTime, getDirection).GetNormalized()));
+
+	// The player's eyes may look anywhere. From there the camera turns round evenly; a line between opposite directions would whip it round
+	const Key &first = shot->front();
+	const bool turns = !first.m_Focus && shot->size() > 1;
+	const float turn = turns? SignedAngle(GetYaw(getDirection((*shot)[1])) - GetYaw(getDirection(first))) : 0;
+	auto getTurned = [&](const Key &inKey) { return &inKey == &first? Quat::FromAxis(cUp, turn) * getDirection(inKey) : getDirection(inKey); };
+	const Vec3 direction = Interpolate(*shot, inTime, getTurned).GetNormalized();
+	const float part = turns? std::clamp((inTime - first.m_Time) / ((*shot)[1].m_Time - first.m_Time), 0.0f, 1.0f) : 1;
+	ioCamera.SetRotation(Quat::LookAt(Quat::FromAxis(cUp, -turn * SmoothWeights(part, 1).m_From) * direction));
 }

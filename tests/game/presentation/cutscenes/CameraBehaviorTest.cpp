@@ -22,7 +22,7 @@ struct CameraBehaviorTest : GraphTest
 		GraphTest::SetUp();
 		Write("Flight.clip", "fly 0: A > Focus, 2: B > Focus \n fly 3: C \n length 4 \n set . CameraBehavior.m_ScreenColor 3: #00000000, 3.5: #000000 \n set . Camera.m_FieldOfView 0: 62, 3: 20");
 		LevelWithPlayer("<object name='Step'><CutsceneGraph Clip='Flight'/></object><object name='Focus' at='0 2 10'/>"
-			"<object name='A' at='-4 2 0'/><object name='B' at='4 2 0'/><object name='C' at='0 9 0' turn='0 90 0'/>");
+			"<object name='Look' at='-4 2 0'/><object name='A' at='-4 2 0'/><object name='B' at='4 2 0'><object name='Twin'/></object><object name='Twin'/><object name='C' at='0 9 0' turn='0 90 0'/>");
 	}
 
 	static SceneObject &GetEye()											{ return CameraProfileManager::CutSceneCamera()->GetObject(); }
@@ -104,6 +104,39 @@ TEST_F(CameraBehaviorTest, RestsBetweenTwoEqualKeys)
 			ASSERT_LT(GetDistance(GetEye().GetPosition(), still.m_Position), 0.01) << "in frame " << frame;
 			ASSERT_LT(GetAngle(GetEye().GetForward(), still.m_Rotation * cForward), 0.1) << "in frame " << frame;
 		}
+		Run(3);
+	}
+}
+
+TEST_F(CameraBehaviorTest, AMarksNameMustTellWhichObjectIsMeant)
+{
+	Write("Unclear.clip", "fly 0: A > Twin");
+	Write("Clear.clip", "fly 0: A > /Twin");
+	EXPECT_EQ(CameraFlight(*Resources::Load<AnimationClip>("Unclear")).GetProblem(), "the clip Unclear names the mark \"Twin\", which two objects are called");
+	EXPECT_EQ(CameraFlight(*Resources::Load<AnimationClip>("Clear")).GetProblem(), "");
+}
+
+TEST_F(CameraBehaviorTest, TurnsRoundEvenlyFromWhereverThePlayerLooks)
+{
+	Write("Round.clip", "fly 0: Look, 1: A > Focus, 2: A > Focus \n length 3");
+	At("Step").Need<CutsceneGraph>().Clip = Resources::Load<AnimationClip>("Round");
+	SceneObject &look = At("Look");
+	for (const float yaw : { 0.0f, 90.0f, 179.0f, -160.0f })
+	{
+		SCOPED_TRACE(yaw);
+		look.SetRotation(Quat::FromEuler({ 20, yaw, 0 }));
+		Send("Step", MESSAGE_ON);
+		World::Frame(0.02);
+		EXPECT_LT(GetAngle(GetEye().GetForward(), look.GetForward()), 2) << "it begins with the player's view";
+		float fastest = 0;
+		for (int frame = 0; frame < 60; ++frame)
+		{
+			const Vec3 before = GetEye().GetForward();
+			World::Frame(0.02);
+			fastest = std::max(fastest, GetAngle(before, GetEye().GetForward()));
+		}
+		EXPECT_LT(fastest, 6.5) << "degrees in 0.02 s";
+		EXPECT_LT(GetAngle(GetEye().GetForward(), At("Focus").GetPosition() - At("A").GetPosition()), 0.1);
 		Run(3);
 	}
 }
