@@ -3,6 +3,7 @@
 #include "engine/core/Random.h"
 #include "game/core/Physics.h"
 #include "game/enemies/movement/AIController.h"
+#include "game/player/PlayerIncomingDamage.h"
 #include "game/player/PlayerStatus.h"
 #include "game/player/rig/fp_FPSCamera.h"
 #include "game/player/rig/fp_FPSPlayer.h"
@@ -84,7 +85,11 @@ Task BehaviorCharge::RunAtTarget()
 		m_AIController->RequestedForwardVelocity = bend * forward * (m_AIController->FastSpeed() * share);
 		if (Clock::Now() > start + cFacesTargetFor) m_AIController->LookDirection = { };
 
-		if (HasReachedTarget()) co_return co_await HandleHitPlayer();
+		if (HasReachedTarget())
+		{
+			if (!PlayerIncomingDamage::CanBeHurtBy(&GetObject())) break;	// He watches a cut-scene, or heals
+			co_return co_await HandleHitPlayer();
+		}
 		if (CheckTerrainCollision()) co_return co_await HandleHitWall();
 	}
 }

@@ -559,3 +559,12 @@ TEST_F(BehaviorChargeTest, ASecondBruteLeavesTheHeldPlayerWhereHeLies)
 	EXPECT_TRUE(IsPinned());
 	EXPECT_LT(GetDistance(m_Player->GetObject().GetPosition(), place), 0.5f);
 }
+
+TEST_F(BehaviorChargeTest, ItDoesNotKnockDownWhoCannotBeHurt)
+{
+	MakeBrute();
+	ASSERT_TRUE(RunUntil(16, [this]() { return m_Charge->IsCharging(); }));
+	PlayerIncomingDamage::m_Shelter = m_Charge;
+	EXPECT_FALSE(RunUntil(8, &IsPinned)) << "in a cut-scene, or while he heals";
+	EXPECT_FALSE(m_Charge->IsCharging());
+}
