@@ -51,23 +51,28 @@ TEST_F(ZombieHumanTest, AStepBackOrAsideDodgesABlow)
 	}
 }
 
-/// A bow after each blow would take him below the crosshair
+/// Who crouches, or bows after each blow, would be below the crosshair
 TEST_F(ZombieHumanTest, AShotStraightAheadHitsWhoStrikes)
 {
-	Arena(Zombie("at='0 0 1.3'"));
-	MakeNoise();
-	ASSERT_TRUE(WaitForBlow());
-	const SceneObject &eyes = Camera::GetMain()->GetObject();
-	float passes = 0, longest = 0;											// Seconds
-	for (int frame = 0; frame < 600; ++frame)
+	for (const char *kind : { "Z01A", "Z01B", "Z01C", "Z02B", "Z03A", "Z03B", "Z03C", "Z04A" })
 	{
-		World::Frame(0.02);
-		RayHit hit;
-		const bool isHit = PhysicsWorld::Ray(eyes.GetPosition(), cForward, 3, Physics::LayerMask::ShotsByPlayerHitEnemy, hit);
-		passes = isHit? 0 : passes + 0.02f;
-		longest = std::max(longest, passes);
+		SCOPED_TRACE(kind);
+		Arena(Text("<use template='Enemies/", kind, "_Scripted' name='Z' at='0 0 1.3' turn='0 180 0'/>"));
+		Player().Need<Destruction>().m_DamageMultiplier = 0;
+		MakeNoise();
+		ASSERT_TRUE(WaitForBlow());
+		const SceneObject &eyes = Camera::GetMain()->GetObject();
+		float passes = 0, longest = 0;										// Seconds
+		for (int frame = 0; frame < 600; ++frame)
+		{
+			World::Frame(0.02);
+			RayHit hit;
+			const bool isHit = PhysicsWorld::Ray(eyes.GetPosition(), cForward, 3, Physics::LayerMask::ShotsByPlayerHitEnemy, hit);
+			passes = isHit? 0 : passes + 0.02f;
+			longest = std::max(longest, passes);
+		}
+		EXPECT_LT(longest, 0.3f);
 	}
-	EXPECT_LT(longest, 0.3f);
 }
 
 TEST_F(ZombieHumanTest, AWallStopsABlowButCrouchingDoesNot)
