@@ -30,6 +30,7 @@ private:
 		Vec3			m_StepFrom;											///< The offset when the step began
 		float			m_TwistFrom = 0;
 		float			m_Ground = 0;										///< Height of the step below it, from the model's place
+		float			m_TooHigh = 0;										///< Metres by which it is lifted less, for want of room
 	};
 
 	void				OnCreated() override;

@@ -284,6 +284,33 @@ TEST_F(StairsMotionTest, EachFootStandsOnAStep)
 	}
 }
 
+/// He is lifted onto the steps by his legs. Their lift must not change at once when he no longer stands
+TEST_F(StairsMotionTest, NoLegJumpsAsHeIsKilled)
+{
+	static constexpr double cFrame = 0.02;
+	static constexpr float cMost = 28;										// Degrees
+	float most = 0;
+	for (int death = 0; death < 12; ++death)
+	{
+		Arena("<use template='Kit/Stairs' at='0 0 5'/><object layer='AIGround' at='0 1.34 8.4'><BoxCollider m_Size='3 0.2 2'/></object>"
+			"<use template='Enemies/Z01B_Scripted' name='Z' at='0 1.44 8.6' turn='0 180 0'/>");
+		Body().SetMovementStyle(AIController::EMovementStyle::Fast);
+		Body().BlockJump = true;
+		MakeNoise();
+		const float height = 1.3f - 0.09f * float(death);
+		for (int frame = 0; frame < 300 && Find().GetPosition().y > height; ++frame) World::Frame(cFrame);
+		ASSERT_LE(Find().GetPosition().y, height) << "he doesn't come down";
+		struct Bone { Ref<SceneObject> m_Object; Quat m_Turn; } bones[] = { { Find().FindBelow("ThighLeft") }, { Find().FindBelow("ThighRight") },
+			{ Find().FindBelow("FootLeft") }, { Find().FindBelow("FootRight") } };
+		for (Bone &bone : bones) bone.m_Turn = bone.m_Object->GetLocalRotation();
+		Hit(Find(), "head", 100000);
+		World::Frame(cFrame);
+		ASSERT_TRUE(Body().IsDeath());
+		for (const Bone &bone : bones) most = std::max(most, GetAngle(bone.m_Turn, bone.m_Object->GetLocalRotation()));
+	}
+	EXPECT_LT(most, cMost);
+}
+
 struct CrowdMotionTest : ZombieArena { };
 
 /// They push each other aside, wait for their turn and walk round those who strike
