@@ -114,6 +114,12 @@ static void LockMouse(bool inLock)
 	if (IsDown(cMouse)) CancelFingers();
 }
 
+void Devices::ShowCursor(bool inIsShown)
+{
+	if (!Picture::IsOpen() || (SDL_ShowCursor(SDL_QUERY) == SDL_ENABLE) == inIsShown) return;
+	SDL_ShowCursor(inIsShown? SDL_ENABLE : SDL_DISABLE);
+}
+
 // ---- Gamepads: all together push the same controls. The one that pushes a control farthest counts
 
 static EPadKind GetKind(SDL_GameController *inPad)

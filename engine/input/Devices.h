@@ -10,6 +10,7 @@ namespace Devices
 	void		Read(bool inDoCount);					///< Reads all that the devices have done since the last frame. While a script plays it doesn't count
 	void		LetGo();								///< Of all that is held. For times in which nobody reads what is let go
 	bool		HasTouchScreen();
+	void		ShowCursor(bool inIsShown);
 	extern std::vector<std::string> gPads;							///< Names of those that are connected
 	extern std::optional<Vec2> gCursor;						///< None while the mouse is outside of the window, and from a finger's touch until the mouse moves
 }

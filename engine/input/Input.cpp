@@ -119,6 +119,7 @@ bool Input::GetCursor(Vec2 &outPixels)
 }
 
 float Input::GetWheel() { return Controls::Get(Controls::cWheel); }
+void Input::ShowCursor(bool inIsShown) { Devices::ShowCursor(inIsShown); }
 void Input::LockCursor(bool inLock) { sIsCursorLocked = inLock; }
 bool Input::IsCursorLocked() { return sIsCursorLocked; }
 

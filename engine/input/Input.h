@@ -48,6 +48,7 @@ namespace Input
 	Vec2			GetMouseDelta();									///< Pixels in this frame, while the cursor is locked
 	bool			GetCursor(Vec2 &outPixels);							///< Pixels from the lower left. False while it is locked or outside of the window
 	float			GetWheel();
+	void			ShowCursor(bool inIsShown);							///< The system's arrow. It never shows while it is locked
 	void			LockCursor(bool inLock);
 	bool			IsCursorLocked();
 

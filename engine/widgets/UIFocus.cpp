@@ -351,6 +351,7 @@ void UIFocus::Step()
 	// This includes the key that has just opened a menu, but not a phone's Back key
 	const bool isKeyInUse = Input::IsAnyPressed() && Input::GetTouches().empty() && Input::GetDeviceInUse() != EDevice::Fingers;
 	if (push != Vec2() || isNew || isKeyInUse) sIsPointerInUse = false;
+	Input::ShowCursor(sIsPointerInUse.value_or(true));				// Who plays by keys or gamepad needs no arrow over the menus
 	if (!sIsOn) sCovered.clear();
 	else if (!KeepsFocus()) PassOn();
 	SceneObject *const selected = isForMenus && push != Vec2() && !wasShown? FindSelected() : nullptr;

@@ -84,14 +84,18 @@ TEST_F(MouseTest, ReturnBringsBackTheFocusThatTheMouseTook)
 	Point("AskBtn");
 	Point("Deck3");
 	ASSERT_EQ(UIFocus::Get(), nullptr);
+	EXPECT_EQ(SDL_ShowCursor(SDL_QUERY), SDL_ENABLE);
 	SDL_Event event{ .key = { .type = SDL_KEYDOWN, .windowID = FindWindowNumber(), .state = SDL_PRESSED, .keysym = { SDL_SCANCODE_RETURN, SDLK_RETURN } } };
 	SDL_PushEvent(&event);
 	Run(0.1);
 	EXPECT_NE(UIFocus::Get(), nullptr);
+	EXPECT_EQ(SDL_ShowCursor(SDL_QUERY), SDL_DISABLE);
 	event.key.type = SDL_KEYUP;
 	event.key.state = SDL_RELEASED;
 	SDL_PushEvent(&event);
 	Run(0.1);
+	Point("AskBtn");
+	EXPECT_EQ(SDL_ShowCursor(SDL_QUERY), SDL_ENABLE);
 }
 
 TEST_F(MouseTest, TheFocusStaysWhenTheFullScreenMovesTheWindowBelowARestingMouse)
