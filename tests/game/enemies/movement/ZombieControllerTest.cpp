@@ -114,6 +114,18 @@ TEST_F(ZombieControllerTest, StepsOutOfTheLineOfFireOfWhomItCannotReach)
 	EXPECT_FALSE(PlayerView::IsInLineOfFire(Find().GetPosition())) << "he stands at " << Find().GetPosition().x << " " << Find().GetPosition().z;
 }
 
+TEST_F(ZombieControllerTest, ACrowdStandsStillBelowWhomItCannotReach)
+{
+	std::string crowd;
+	for (const char *place : { "-2 0 6", "0 0 6", "2 0 6", "1 0 8" }) crowd += Zombie(Text("at='", place, "'"));
+	Arena("<object name='Crate' layer='AIObstacle' at='0 1.25 -2'><BoxCollider m_Size='3 2.5 3'/></object>" + crowd);
+	Player().SetPosition({ 0, 2.55f, -2 });
+	MakeNoise();
+	Run(15);
+	for (const AIController *zombie : World::FindAll<AIController>())
+		EXPECT_LT(zombie->ActualForwardVelocity.GetLength(), 0.1f) << "he runs on the spot at " << zombie->GetObject().GetPosition().x << " " << zombie->GetObject().GetPosition().z;
+}
+
 TEST_F(ZombieControllerTest, APathBlockerTurnsZombiesAwayButIsGoneForPhysics)
 {
 	Arena("<object name=\"Blockers\"><PathBlockerManager/>" + Wall("0 1.5 4", "6 3 0.4") + "</object>" + Zombie("at=\"0 0 7\""));
