@@ -1,4 +1,5 @@
 #include "engine/light/BakedLight.h"
+#include "engine/core/Heap.h"
 #include "engine/core/Loading.h"
 #include "engine/core/Log.h"
 #include "engine/core/Parallel.h"
@@ -86,9 +87,21 @@ static void Solve(std::vector<ZoneJob *> inJobs)
 	LightCache::RemoveOldFiles();
 }
 
+/// Prepares some zones at a time: the geometry of all at once needs more memory than the level in play
+static void PrepareAll(const std::vector<LightZone> &inZones, std::deque<ZoneJob> &outJobs)
+{
+	static constexpr size_t cMostAtOnce = 8;
+	while (outJobs.size() < inZones.size())
+	{
+		const size_t first = outJobs.size(), end = std::min(first + cMostAtOnce, inZones.size());
+		for (size_t zone = first; zone < end; ++zone) outJobs.emplace_back(inZones[zone]);
+		Loading::WaitFor([&]() { ForAll(end - first, [&](size_t inJob) { Prepare(outJobs[first + inJob]); }); });
+		Heap::Trim();
+	}
+}
+
 static void GetLight(std::deque<ZoneJob> &ioJobs)
 {
-	Loading::WaitFor([&]() { ForAll(ioJobs.size(), [&](size_t inJob) { Prepare(ioJobs[inJob]); }); });
 	std::vector<ZoneJob *> missing;
 	ptrdiff_t numRooms = 0;
 	for (ZoneJob &job : ioJobs)
@@ -121,6 +134,8 @@ static void Show(std::deque<ZoneJob> &ioJobs, int inNumSheets)
 			lightMaps.push_back(firstMap + sheet.m_Number);
 		}
 		job.m_Meshes.Show(job.m_Stage, lightMaps);
+		job.m_Meshes = LightMeshes();
+		Resources::DropUnused();											// The rooms' own meshes have been replaced
 		Loading::Pulse();
 	}
 }
@@ -179,13 +194,13 @@ void BakedLight::Bake()
 	TextureQueue::Decode(textures);
 	for (Texture *texture : textures) texture->m_MeanLight = LightStage::GetAverage(*texture, { 0, 0 }, { 1, 1 });
 	std::deque<ZoneJob> jobs;
-	for (const LightZone &zone : zones) jobs.emplace_back(zone);
+	PrepareAll(zones, jobs);
 	GetLight(jobs);
 	if (Loading::IsCancelled()) return;
 	Show(jobs, numSheets);
 	StartGroups();
 	for (LightMixer &mixer : sMixers) mixer.Update();
-	Resources::DropUnused();												// The rooms' own meshes have been replaced
+	Heap::Trim();
 }
 
 // ---- What others ask
@@ -225,6 +240,7 @@ static void Forget()
 	sMixers.clear();
 	sWeights.clear();
 	sHasChanged = false;
+	if (Picture::IsOpen()) Heap::Trim();									// Or the next scene would lie beside the holes of this one
 }
 static const bool sIsAdded = AddFacility(EMoment::SceneReady, &StartScene) && AddFacility(EMoment::Batches, &MixChanged)
 	&& AddFacility(EMoment::SceneGone, &Forget) && AddFacility(EMoment::Restart, &Forget);
