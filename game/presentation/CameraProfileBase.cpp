@@ -92,7 +92,7 @@ void CameraCutScene::EnableControls(bool inEnable)
 	if (!inEnable) HideBars();
 }
 
-bool CameraCutScene::ProtectsPlayer() { return (m_Shown && m_Shown->IsLive()) || Clock::Now() < m_GraceEnd; }
+bool CameraCutScene::ProtectsPlayer() { return IsShown() || Clock::Now() < m_GraceEnd; }
 
 /// Health, credits and crosshair belong to the fight. Spoken lines and objectives stay
 void CameraCutScene::HideBars()

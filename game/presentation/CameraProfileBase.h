@@ -44,7 +44,9 @@ public:
 	bool				ActivateProfile() override;
 	bool				DeactivateProfile() override;
 	void				EnableControls(bool inEnable);
-	/// True while any instance holds the player's controls, and for a moment afterwards, in which he can look round
+	/// True while any instance holds the player's controls
+	static bool			IsShown()											{ return m_Shown && m_Shown->IsLive(); }
+	/// True meanwhile, and for a moment afterwards, in which he can look round
 	static bool			ProtectsPlayer();
 
 	static inline Event<void (bool inHasControls)> OnControlsEnabled;		///< For what shows the player a way

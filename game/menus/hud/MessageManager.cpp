@@ -8,6 +8,7 @@
 #include "game/core/time/TimeManager.h"
 #include "game/enemies/special/PinnedPlayer.h"
 #include "game/player/controls/Button.h"
+#include "game/presentation/CameraProfileBase.h"
 #include "game/presentation/CameraProfileManager.h"
 #include <algorithm>
 
@@ -213,7 +214,10 @@ void MessageManager::OnFrame()
 		m_IsInitialized = true;
 	}
 	if (TimeManager::IsPaused()) return;
-	for (Queue *queue : { &m_Messages, &m_Speeches, &m_Objectives }) queue->Step();
+	if (!CameraCutScene::IsShown()) m_Messages.Step();
+	else if (m_MessageLabel) m_MessageLabel->SetEnabled(false);
+	m_Speeches.Step();
+	m_Objectives.Step();
 }
 
 void MessageManager::AddMessage(const std::string &inMessage, float inDuration)

@@ -5,7 +5,7 @@
 #include <optional>
 
 /// The HUD's passing texts: messages, subtitles, and the objective. Each kind has its own label and shows one after the other, in real time.
-/// In a pause they are hidden, and wait for its end
+/// In a pause they are hidden, and wait for its end. So do messages in a cut-scene
 class MessageManager : public Component
 {
 public:

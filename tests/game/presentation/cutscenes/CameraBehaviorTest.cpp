@@ -1,6 +1,7 @@
 #include "game/presentation/cutscenes/CameraBehavior.h"
 #include "engine/picture/Renderer.h"
 #include "game/core/time/TimeManager.h"
+#include "game/menus/hud/MessageManager.h"
 #include "game/player/controls/ControllerManager.h"
 #include "game/presentation/ScreenFader.h"
 #include "game/weapons/damage/Destruction.h"
@@ -139,6 +140,22 @@ TEST_F(CameraBehaviorTest, TurnsRoundEvenlyFromWhereverThePlayerLooks)
 		EXPECT_LT(GetAngle(GetEye().GetForward(), At("Focus").GetPosition() - At("A").GetPosition()), 0.1);
 		Run(3);
 	}
+}
+
+TEST_F(CameraBehaviorTest, MessagesWaitForItsEnd)
+{
+	ASSERT_TRUE(MessageManager::m_THIS);
+	const UILabel &label = *MessageManager::m_THIS->m_MessageLabel;
+	MessageManager::AddMessage("+96 ROUNDS", 3);
+	Run(1);
+	EXPECT_TRUE(label.IsLive());
+	Send("Step", MESSAGE_ON);
+	Run(0.1);
+	EXPECT_FALSE(label.IsLive());
+	Run(4.4);
+	EXPECT_TRUE(label.IsLive()) << "it has been seen for one second of three";
+	Run(3);
+	EXPECT_FALSE(label.IsLive());
 }
 
 /// Enemies go on during a cut-scene. Afterwards he needs a moment to look round
