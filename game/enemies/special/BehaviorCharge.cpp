@@ -64,7 +64,8 @@ Task BehaviorCharge::PrepareCharge()
 	m_AIController->LookDirection = GetDirectionToTarget();
 	m_AIController->SetMovementStyle(MovementStyle::Fast);
 	PlayAnimation(m_StandToFast, 0.5f, EEnd::Stop, cPoseLayer, EPlay::StopAll);	// The scream is longer than the preparation, so this ends it
-	RewindAnimation(m_MoveFast);
+	const AnimationState *const run = m_Animation->Find(m_MoveFast);
+	if (run != nullptr && !run->m_IsEnabled) RewindAnimation(m_MoveFast);	// Who comes running keeps his step, or his legs would jump
 	m_AIController->SetCanMove(true);
 }
 

@@ -387,6 +387,25 @@ TEST_F(GroundMotionTest, WhoLiesOnASlopeRisesWithoutAJumpAndStandsUpright)
 	EXPECT_GT(figure.GetUp().y, 0.999f);
 }
 
+/// After his first charge he also runs between them
+TEST_F(GroundMotionTest, WhoComesRunningChargesWithoutAJump)
+{
+	int numCharges = 0;
+	for (const float turn : { 0, 60, 120, 210, 300 })
+	{
+		SCOPED_TRACE(turn);
+		Arena(Text("<use template='Enemies/Z05A_Scripted' name='Z' at='0 0 12' turn='0 ", turn, " 0'/>"));
+		Body().SetMovementStyle(AIController::EMovementStyle::Fast);
+		m_Watcher.emplace(Find());
+		MakeNoise();
+		for (int frame = 0; frame < 300 && !IsPlaying("sp_normal#fastforward"); ++frame) Watch(0.02);
+		numCharges += IsPlaying("sp_normal#fastforward");
+		Watch(0.5);
+		EXPECT_EQ(m_Watcher->GetFaults(), "");
+	}
+	EXPECT_GT(numCharges, 2);
+}
+
 struct BossMotionTest : WorldTest { };
 
 TEST_F(BossMotionTest, FightsWithoutAJump)
