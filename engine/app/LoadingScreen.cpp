@@ -14,7 +14,7 @@ void LoadingScreen::Begin()
 	m_Material = Resources::Load<Material>("Materials/Interface");
 	m_ShownProgress = 0;
 	m_Told = m_TaskBegin = 0;
-	m_Task = "";
+	m_Task = { };
 	m_Backdrop = nullptr;
 	if (Camera::GetAll().empty()) return;
 	m_Backdrop = new Texture;
@@ -52,7 +52,7 @@ void LoadingScreen::Paint(const Loading::State &inState)
 	Gui::Rectangle(at, size, cTrack);
 	if (inState.m_Seconds - m_TaskBegin > cSoon)
 	{
-		write(m_Task, at.y + height);
+		write(inState.m_Task, at.y + height);
 		Gui::Rectangle(at, { size.x * m_ShownProgress, size.y }, cFilled);	// Without its words, a bar that begins anew would seem to run backwards
 	}
 	Gui::Rectangle({ at.x + size.x * runner, at.y }, { size.x * cRunnerShare, size.y }, cRunner);

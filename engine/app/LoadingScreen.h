@@ -14,7 +14,7 @@ private:
 	Res<Material>		m_Material;											///< Loaded ahead: the screen may be due while this very file is loaded
 	Res<Texture>		m_Backdrop;
 	double				m_Told = 0;											///< Seconds of this load that App::OnWaiting has told
-	const char *		m_Task = "";										///< The present one
+	std::string_view	m_Task;												///< The present one
 	double				m_TaskBegin = 0;									///< Seconds of this load
 	float				m_ShownProgress = 0;								///< Follows the real progress smoothly, since that comes in leaps
 };
