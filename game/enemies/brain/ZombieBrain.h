@@ -130,6 +130,7 @@ private:
 		int				m_NumChanges;										///< PathSeeker::GetNumChanges then
 		double			m_Since;
 		double			m_ArrivesBy;										///< If it hasn't, others bar the way
+		bool			m_HasArrived = false;								///< It stays where it is, even if others push it a little
 	};
 	std::optional<Cover> m_Cover;
 };

@@ -49,12 +49,8 @@ void ZombieBrain::LieInWait(const Vec3 &inPlace, float inSeconds)
 Vec3 ZombieBrain::GetFollowPoint() const
 {
 	if (Clock::Now() < m_LiesInWaitUntil) return m_WaitingPlace;
-	const Vec3 target = m_Target->GetPosition(), here = GetObject().GetPosition();
-	if (StaysInCover())
-	{
-		const bool hasArrived = Clock::Now() > m_Cover->m_ArrivesBy || !PlayerView::IsInLineOfFire(here);
-		return hasArrived && GetDistance(here, m_Cover->m_Place) < cFollowGap? here : m_Cover->m_Place;		// Others may push it a little
-	}
+	if (StaysInCover()) return m_Cover->m_HasArrived? GetObject().GetPosition() : m_Cover->m_Place;
+	const Vec3 target = m_Target->GetPosition();
 	const Vec3 gap = GetWayToTarget().GetNormalized() * (WaitsItsTurn()? cWaitingGap : cFollowGap);
 	const bool isBehindRail = IsWalledOff(target, target - gap, cLowBlow);
 	return isBehindRail? target : target - gap;
@@ -150,14 +146,14 @@ BehaviorResult ZombieBrain::InitStartFollowAction(Sender)
 
 BehaviorResult ZombieBrain::TickStartFollowAction(Sender)
 {
-	if (m_BehaviorMove->TargetReached())
+	const bool hasReached = m_BehaviorMove->TargetReached();
+	if (StaysInCover() && !m_Cover->m_HasArrived)
+		m_Cover->m_HasArrived = hasReached || Clock::Now() > m_Cover->m_ArrivesBy || !PlayerView::IsInLineOfFire(GetObject().GetPosition());
+	if (hasReached)
 	{
 		if (m_AIController->IsShutOutFrom(GetFollowPoint()) && IsAfterPlayer() && !m_BehaviorSpecialBase) TakeCover();
 		return Success;
 	}
-	const Vec3 here = GetObject().GetPosition();
-	const bool isOnWayToCover = StaysInCover() && GetDistance(here, m_Cover->m_Place) > cFollowGap;
-	if (isOnWayToCover && (Clock::Now() > m_Cover->m_ArrivesBy || !PlayerView::IsInLineOfFire(here))) m_Cover->m_Place = here;
 	m_BehaviorMove->SetCanMove(true);
 	m_BehaviorMove->UpdateTargetVector(GetFollowPoint());
 	return Running;
