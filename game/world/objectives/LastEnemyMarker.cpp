@@ -41,9 +41,9 @@ Task LastEnemyMarker::Watch()
 	Ref<SceneObject> marker;
 	for (double since = 0;; co_await Seconds(0.5))
 	{
-		if (last != FindLast())
+		if (IBrain *const found = FindLast(); last != found)
 		{
-			last = FindLast();
+			last = found;
 			since = Clock::Now();
 			if (marker) World::Destroy(*marker);
 			marker = nullptr;
