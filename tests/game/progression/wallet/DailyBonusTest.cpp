@@ -47,12 +47,10 @@ TEST_F(DailyBonusTest, ADayBeginsAtThePlayersMidnight)
 	for (const auto &[zone, difference] : { std::pair("EAST-5", 5h), std::pair("WEST8", -8h) })
 	{
 		setenv("TZ", zone, 1);
-		tzset();
 		const auto ahead = DailyBonus::Now().time_since_epoch() - system_clock::now().time_since_epoch();
 		EXPECT_LT(abs(ahead - difference), 5s) << zone;
 	}
 	unsetenv("TZ");
-	tzset();
 }
 
 TEST_F(DailyBonusTest, ThePanelShowsOnceWhileThereIsABonusToEarn)
