@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/core/SceneObject.h"
 #include <chrono>
+#include <ctime>
 
 class UILabel;
 class UIWidget;
@@ -19,8 +20,9 @@ public:
 
 	static int32_t		GetBonus(Time inNow = Now());						///< The streak's length with today, from 1; 0 when today's bonus was paid already
 	static float		GetBonusModifier(Time inNow = Now());				///< The part of the run's credits that is paid as a bonus
-	/// The day for which a run counts that ends now: that on which it began, unless that day has paid already. So one over midnight breaks no streak
-	static Time			GetDayOfRun(float inSeconds, Time inNow = Now());
+	/// The day for which a run counts: that on which it began, unless that day has paid already. So one over midnight breaks no streak.
+	/// inSeconds: its whole length, with all pauses
+	static Time			GetDayOfRun(double inSeconds, std::time_t inEnd = std::time(nullptr));
 	static void			WriteDailyBonus(Time inNow = Now());				///< Call it after a successful survival run
 	static int32_t		GetLastBonus();
 	static Time			GetTimeStampLastPlayed();							///< Returns a time in the year 1 when there is none
