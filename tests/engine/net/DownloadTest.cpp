@@ -1,8 +1,8 @@
 #include "engine/net/Download.h"
 #include "tests/support/LocalServer.h"
+#include "tests/support/Original.h"
 #include "tests/support/WorldTest.h"
 #include <atomic>
-#include <dlfcn.h>
 #include <filesystem>
 #include <netdb.h>
 
@@ -17,7 +17,7 @@ extern "C" int getaddrinfo(const char *inName, const char *inService, const addr
 	sWasAsked = true;
 	for (int i = 0; i < 3000 && sIsNameServerSilent; ++i) usleep(1000);
 	sIsNameServerSilent = false;
-	return reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, "getaddrinfo"))(inName, inService, inHints, outAddresses);
+	return ORIGINAL(getaddrinfo)(inName, inService, inHints, outAddresses);
 }
 
 struct DownloadTest : WorldTest

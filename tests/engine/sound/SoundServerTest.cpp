@@ -1,11 +1,11 @@
 #include "engine/sound/Sound.h"
 #include "engine/sound/SoundServer.h"
 #include "tests/engine/sound/SoundTest.h"
+#include "tests/support/Original.h"
 #include <alext.h>
 #include <atomic>
 #include <chrono>
 #include <cstdlib>
-#include <dlfcn.h>
 #include <thread>
 
 // Functions of the sound library that wait for the system's sound server. These here come before the library's own, which they call
@@ -19,25 +19,24 @@ static void WaitForServer()
 {
 	for (int i = 0; i < 1000 && sHangs; ++i) std::this_thread::sleep_for(std::chrono::milliseconds(5));
 }
-template <class Function> static Function *GetOwn(Function *, const char *inName) { return reinterpret_cast<Function *>(dlsym(RTLD_NEXT, inName)); }
 
 extern "C" ALCdevice *alcOpenDevice(const ALCchar *inName)
 {
 	WaitForServer();
 	sIsLost = false;
 	++sNumOpened;
-	return GetOwn(&alcOpenDevice, "alcOpenDevice")(inName);
+	return ORIGINAL(alcOpenDevice)(inName);
 }
 
 extern "C" void alcDestroyContext(ALCcontext *inContext)
 {
 	WaitForServer();
-	GetOwn(&alcDestroyContext, "alcDestroyContext")(inContext);
+	ORIGINAL(alcDestroyContext)(inContext);
 }
 
 extern "C" void alcGetIntegerv(ALCdevice *inDevice, ALCenum inWhat, ALCsizei inSize, ALCint *outValues)
 {
-	GetOwn(&alcGetIntegerv, "alcGetIntegerv")(inDevice, inWhat, inSize, outValues);
+	ORIGINAL(alcGetIntegerv)(inDevice, inWhat, inSize, outValues);
 	if (inWhat == ALC_CONNECTED && sIsLost) *outValues = ALC_FALSE;
 }
 
@@ -54,7 +53,7 @@ template <EChange inChange> static void *MakeWaiting(void *inOwn)
 
 extern "C" void *alcGetProcAddress(ALCdevice *inDevice, const ALCchar *inName)
 {
-	void *const own = GetOwn(&alcGetProcAddress, "alcGetProcAddress")(inDevice, inName);
+	void *const own = ORIGINAL(alcGetProcAddress)(inDevice, inName);
 	if (std::string_view(inName) == "alcDevicePauseSOFT") return MakeWaiting<EChange::Pause>(own);
 	if (std::string_view(inName) == "alcDeviceResumeSOFT") return MakeWaiting<EChange::Resume>(own);
 	return own;
