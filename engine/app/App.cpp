@@ -45,13 +45,13 @@ namespace App
 
 static std::string sPlayersFolder;
 static std::string sLightFolder = "out/light";
-static bool sIsRunning = false;										// True in a real window with a player, false in tests and rehearsals
+static bool sIsRunning = false;										// True in a real window with a player, once it has started
 static bool sIsPaused = false;
 static std::atomic<bool> sIsQuitAsked = false, sIsQuitting = false;	// The system may ask from another thread
 static bool sWasQuitRefused = false;								// The next frame tells the player why
 static bool sIsUncovered = false;									// Another window lay over this one, and its picture may be gone there
 static int sFramesOfNewSize = 0;									// To run although the player is away, so that menus follow the new size
-static std::optional<bool> sPauseAfterLoad;					// A pause that came during a load: it is told afterwards, since a half-built scene can't take it
+static std::optional<bool> sPauseAfterLoad;					// One that came during the start or a load: no half-built scene can take it
 static LoadingScreen sLoadingScreen;
 static int sTargetFrameRate = 0;
 
@@ -134,7 +134,7 @@ static double sUsedAt = 0;												// When the player last did anything, by C
 static void SetPaused(bool inIsPaused)
 {
 	sPauseAfterLoad.reset();
-	if (Loading::IsUnderWay())
+	if (!sIsRunning || Loading::IsUnderWay())
 	{
 		sPauseAfterLoad = inIsPaused;
 		return;
@@ -269,6 +269,7 @@ static double SkipStandstill(double inSeconds)
 
 static void RunFrames()
 {
+	sIsRunning = true;
 	double last = GetUptime();
 	Moment due = Now();
 	while (!App::IsQuitting())
@@ -330,9 +331,7 @@ static void OpenAll(const std::string &inFolder)
 	Random::Seed(std::random_device()());
 	Sound::Open();
 	KeyboardGrab::Watch();
-	SDL_AddEventWatch(&Watch, nullptr);
 	Loading::SetScreen(&sLoadingScreen);
-	sIsRunning = true;
 }
 
 static void PaintWaiting(const std::string &inTitle)
@@ -378,6 +377,7 @@ static void CloseAll()
 	LogFile::Close();
 	sPlayersFolder.clear();
 	sGrabbedSince.reset();
+	sPauseAfterLoad.reset();
 	sUsedAt = 0;
 	sIsRunning = sIsPaused = false;
 }
@@ -401,14 +401,16 @@ App::EStatus App::Run(const Program &inProgram)
 	FindContent();
 	const std::string folder = FindPlayersFolder(inProgram.m_Folder), whyNoFolder = folder.empty()? SDL_GetError() : "";
 	if (!folder.empty()) LogFile::Open(folder + "Log.txt");
+	SDL_AddEventWatch(&Watch, nullptr);									// Opening the window already takes events, such as the wish to close it
 	if (!OpenWindow(inProgram.m_Title, folder))
 	{
+		SDL_DelEventWatch(&Watch, nullptr);
 		LogFile::Close();
 		return NoDisplay;
 	}
 	ShowIcon(inProgram.m_Icon);
 	OpenAll(folder);
-	if (!OpenStore(inProgram.m_Title, whyNoFolder))
+	if (!OpenStore(inProgram.m_Title, whyNoFolder) || IsQuitting())
 	{
 		CloseAll();
 		return AllWell;
