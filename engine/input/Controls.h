@@ -46,10 +46,8 @@ namespace Controls
 	void				Forget();
 
 	float				Get(int inControl);
-	float				GetUnmuted(int inControl);
+	float				GetUnmuted(int inControl);					///< 0 while it is muted, or a stick that only drifts
 	bool				HasChanged(int inControl);					///< True when it went down or up in this frame
 	int					GetNumHeld();								///< Number of keys and buttons that are held
 	bool				IsAnyPressed();
-	bool				AreInUse();									///< True when a key or button was pushed in this frame, or the mouse moved
-	bool				IsPadInUse();								///< True when a gamepad was used after keys and mouse
 }

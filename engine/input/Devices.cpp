@@ -24,7 +24,6 @@ struct PadPushes
 static std::vector<PadPushes> sPadPushes;
 
 static constexpr int64_t cMouse = -1;
-static constexpr float cTriggerPulled = 0.5f, cTriggerLetGo = 0.35f;
 
 // ---- Fingers
 
@@ -88,7 +87,8 @@ static bool IsWindowSwitching(uint32_t inTime)
 
 static void MoveMouse(const SDL_MouseMotionEvent &inEvent)
 {
-	if (IsWindowSwitching(inEvent.timestamp) && !sIsMouseLocked && !IsDown(cMouse)) Devices::gCursor = { };
+	const bool isTouched = std::ranges::any_of(sFingers, std::identity());		// Then the mouse was only nudged beside the fingers
+	if ((IsWindowSwitching(inEvent.timestamp) || isTouched) && !sIsMouseLocked && !IsDown(cMouse)) Devices::gCursor = { };
 	else if (sIsMouseLocked)
 	{
 		Controls::Push(Controls::cMouseX, float(inEvent.xrel));
@@ -185,11 +185,9 @@ static void RemovePad(SDL_JoystickID inID)
 
 static void MovePad(const SDL_ControllerAxisEvent &inEvent)
 {
-	const float value = std::max(inEvent.value / 32767.0f, -1.0f);
-	if (inEvent.axis < SDL_CONTROLLER_AXIS_TRIGGERLEFT) return PushPad(inEvent.which, Controls::cSticks + inEvent.axis, value);
-	const int trigger = Controls::cTriggers + inEvent.axis - SDL_CONTROLLER_AXIS_TRIGGERLEFT;
-	const bool wasPulled = FindPushes(inEvent.which).m_Parts[trigger - Controls::cSticks] != 0;
-	PushPad(inEvent.which, trigger, value > (wasPulled? cTriggerLetGo : cTriggerPulled));
+	const bool isStick = inEvent.axis < SDL_CONTROLLER_AXIS_TRIGGERLEFT;
+	const int first = isStick? Controls::cSticks : Controls::cTriggers - SDL_CONTROLLER_AXIS_TRIGGERLEFT;
+	PushPad(inEvent.which, first + inEvent.axis, std::max(inEvent.value / 32767.0f, -1.0f));
 }
 
 // ---- Keys

@@ -4,13 +4,13 @@
 #include "engine/input/Axes.h"
 #include "engine/input/ControlLabels.h"
 #include "engine/input/Controls.h"
+#include "engine/input/DeviceInUse.h"
 #include "engine/input/Devices.h"
 #include "engine/input/Touches.h"
 
 static std::vector<std::string> sPlayedPads;
 static std::optional<Vec2> sPlayedCursor;
 static bool sIsCursorLocked = false;
-static std::optional<bool> sAreFingersInUse;						// None before the first push or touch, when nobody can know
 static bool sIsPlayed = false;										// True while a script plays: then the devices don't count
 static int sLongFrames = 0;											// The load, and the new scene's first picture
 
@@ -18,14 +18,6 @@ static bool HasTouch(ETouch inFirst, ETouch inLast)
 {
 	return std::any_of(Touches::gAll.begin(), Touches::gAll.end(),
 		[=](const Touch &inTouch) { return inTouch.m_Phase >= inFirst && inTouch.m_Phase <= inLast; });
-}
-
-/// Finds the device that was used last. A click with the free mouse counts as a touch
-static void FindDeviceInUse()
-{
-	Vec2 cursor;
-	if (HasTouch(ETouch::Began, ETouch::Began)) sAreFingersInUse = !Input::GetCursor(cursor);
-	else if (Touches::gAll.empty() && Controls::AreInUse()) sAreFingersInUse = false;
 }
 
 /// Who clicks while a scene loads doesn't mean what will stand there
@@ -44,7 +36,7 @@ static void Step()
 	DropTapsOfLoad();
 	Controls::Step();
 	Touches::Step();
-	FindDeviceInUse();
+	DeviceInUse::Step();
 	Axes::Step();
 }
 
@@ -53,10 +45,10 @@ static void Forget()
 	Controls::Forget();
 	ControlLabels::Forget();
 	Touches::Forget();
+	DeviceInUse::Forget();
 	Axes::Forget();
 	sPlayedPads.clear();
 	sPlayedCursor = { };
-	sAreFingersInUse = { };
 	sIsCursorLocked = sIsPlayed = false;
 	sLongFrames = 0;
 }
@@ -102,12 +94,7 @@ std::vector<std::string> Input::GetBusyKeys()
 const std::vector<Touch> &Input::GetTouches() { return Touches::gAll; }
 bool Input::HasTouchScreen() { return !sIsPlayed && Devices::HasTouchScreen(); }
 
-EDevice Input::GetDeviceInUse()
-{
-	if (sAreFingersInUse.value_or(HasTouchScreen())) return EDevice::Fingers;
-	return Controls::IsPadInUse()? EDevice::Gamepad : EDevice::Keys;
-}
-
+EDevice Input::GetDeviceInUse() { return DeviceInUse::Get(); }
 const std::vector<std::string> &Input::GetPads() { return sIsPlayed? sPlayedPads : Devices::gPads; }
 Vec2 Input::GetMouseDelta() { return { Controls::Get(Controls::cMouseX), Controls::Get(Controls::cMouseY) }; }
 

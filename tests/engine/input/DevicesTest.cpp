@@ -235,6 +235,7 @@ TEST_F(DevicesTest, AFingerHidesARestingMouse)
 	Vec2 cursor;
 	Send(SDL_MOUSEMOTION, [](SDL_Event &e) { e.motion.x = 5; });
 	Send(SDL_FINGERDOWN, [](SDL_Event &e) { e.tfinger.touchId = 1; });
+	Send(SDL_MOUSEMOTION, [](SDL_Event &e) { e.motion.x = 6; });				// His hand has nudged it
 	Frame();
 	EXPECT_FALSE(GetCursor(cursor)) << "the finger would count as a click, and the touch controls stay hidden";
 	Send(SDL_FINGERUP, [](SDL_Event &e) { e.tfinger.touchId = 1; });

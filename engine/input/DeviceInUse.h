@@ -1,0 +1,14 @@
+#pragma once
+#include "engine/input/Input.h"
+
+/// Tells which device the player has in his hands: the one that he used last. A mouse that is nudged beside him doesn't count, nor does a stick that drifts
+namespace DeviceInUse
+{
+	void				NotePush(int inControl, float inValue);		///< Call it when a device pushes anything
+	void				Step();										///< Looks at the mouse and at fingers
+	void				Forget();
+
+	EDevice				Get();
+	bool				IsMouse();									///< False after keys or another device, until it moves farther than by a nudge
+	bool				HasActed();									///< True when it was used in this frame. What is only held doesn't count
+}
