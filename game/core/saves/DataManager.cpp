@@ -12,6 +12,7 @@
 using Levels = LevelLoaderData::Levels;
 using Location = AugmentationDefs::Location;
 using WeaponID = WeaponDefs::WeaponID;
+using SavedWeapon = WeaponPrefsSerialization::Weapon;
 
 void DataManager::Initialize()
 {
@@ -135,6 +136,12 @@ static const char *GetKey(Location inLocation)
 /// Limits a saved level, since it may be anything
 static int32_t ClampLevel(int32_t inLevel, size_t inNumLevels) { return std::clamp(inLevel, 0, std::max(int32_t(inNumLevels) - 1, 0)); }
 
+/// The level to save. One that only a newer version has stays as it was saved
+static int32_t KeepNewerLevel(int32_t inLevel, int32_t inSaved, size_t inNumLevels)
+{
+	return inLevel == ClampLevel(inSaved, inNumLevels)? std::max(inLevel, inSaved) : inLevel;
+}
+
 /// Loads definitions that the game can't do without: a failure is an error in the log
 template <class T> static T LoadDefinitions(const char *inPath)
 {
@@ -155,7 +162,10 @@ void DataManager::LoadUserPrefsAugmentaion()
 void DataManager::SaveAugmentations()
 {
 	for (const auto &augmentation : m_AugmentationList.Augmentations)
-		SlotManager::SetIntToCloud(GetKey(augmentation.AugmentationID), augmentation.AugmentationLevel);
+	{
+		const char *const key = GetKey(augmentation.AugmentationID);
+		SlotManager::SetIntToCloud(key, KeepNewerLevel(augmentation.AugmentationLevel, SlotManager::GetIntFromCloud(key, 0), augmentation.Properties.size()));
+	}
 }
 
 void DataManager::ResetAugmentations()
@@ -205,26 +215,44 @@ void DataManager::LoadUserPrefsWeapons()
 	TransferDataFromXMLToPrefs();
 }
 
+/// Calls inCall(level, the saved one, number of levels) for each upgrade of a weapon
+template <class Call> static void ForEachUpgrade(SavedWeapon &ioWeapon, const SavedWeapon &inSaved, const Call &inCall)
+{
+	inCall(ioWeapon.DamageLevel, inSaved.DamageLevel, ioWeapon.Damages.size());
+	inCall(ioWeapon.MagazineLevel, inSaved.MagazineLevel, ioWeapon.Magazines.size());
+	inCall(ioWeapon.PiercingLevel, inSaved.PiercingLevel, ioWeapon.Piercinges.size());
+	inCall(ioWeapon.ReloadLevel, inSaved.ReloadLevel, ioWeapon.Reloads.size());
+	inCall(ioWeapon.AccuracyLevel, inSaved.AccuracyLevel, ioWeapon.Accuracies.size());
+}
+
+/// Each slot holds one weapon, the last one. The save has two after somebody has carried another in an older version, which doesn't know the newer one
+static void EmptySharedSlots(std::vector<SavedWeapon> &ioWeapons)
+{
+	for (auto weapon = ioWeapons.begin(); weapon != ioWeapons.end(); ++weapon)
+		if (std::any_of(weapon + 1, ioWeapons.end(), [&](const auto &inLater) { return inLater.WeaponSlot == weapon->WeaponSlot; })) weapon->WeaponSlot = 0;
+}
+
 void DataManager::TransferDataFromXMLToPrefs()
 {
 	for (auto &weapon : m_WeaponList.Weapons)
 		if (const auto *const saved = FindWeaponWithID(weapon.WeaponID))
 		{
-			weapon.DamageLevel = ClampLevel(saved->DamageLevel, weapon.Damages.size());
-			weapon.MagazineLevel = ClampLevel(saved->MagazineLevel, weapon.Magazines.size());
-			weapon.PiercingLevel = ClampLevel(saved->PiercingLevel, weapon.Piercinges.size());
-			weapon.ReloadLevel = ClampLevel(saved->ReloadLevel, weapon.Reloads.size());
-			weapon.AccuracyLevel = ClampLevel(saved->AccuracyLevel, weapon.Accuracies.size());
+			ForEachUpgrade(weapon, *saved, [](int32_t &ioLevel, int32_t inSaved, size_t inNumLevels) { ioLevel = ClampLevel(inSaved, inNumLevels); });
 			weapon.PurchaseState = saved->PurchaseState;
 			weapon.BulletCount = std::max(saved->BulletCount, 0);
 			weapon.WeaponSlot = saved->WeaponSlot;
 		}
+	EmptySharedSlots(m_WeaponList.Weapons);
 }
 
 void DataManager::SaveXMLToUserPrefsWeapons()
 {
 	if (m_WeaponList.Weapons.empty()) return Log::Error("The weapons have no definitions: their progress stays as it was saved");
-	SlotManager::SaveToCloud(PlayerPrefsDefs::KEY_WEAPONS_COMPLEX, m_WeaponList);
+	WeaponPrefsSerialization::WeaponList list = m_WeaponList;
+	const auto keep = [](int32_t &ioLevel, int32_t inSaved, size_t inNumLevels) { ioLevel = KeepNewerLevel(ioLevel, inSaved, inNumLevels); };
+	for (SavedWeapon &weapon : list.Weapons)
+		if (const SavedWeapon *const saved = FindWeaponWithID(weapon.WeaponID)) ForEachUpgrade(weapon, *saved, keep);
+	SlotManager::SaveToCloud(PlayerPrefsDefs::KEY_WEAPONS_COMPLEX, list);
 }
 
 template <class List> static auto *FindWeapon(List &inList, WeaponID inWeapon)
