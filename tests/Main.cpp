@@ -1,6 +1,7 @@
 #include "tools/kit/MadeContent.h"
 #include <gtest/gtest.h>
 #include <cstdio>
+#include <cstdlib>
 #include <cstring>
 
 #if __has_feature(address_sanitizer)
@@ -27,6 +28,7 @@ static bool HasTwoOfOneName()
 
 int main(int inNum, char **inTexts)
 {
+	setenv("SDL_VIDEODRIVER", "x11", 0);									// So is xvfb-run's display, also on a desktop of Wayland
 	testing::InitGoogleTest(&inNum, inTexts);
 	MadeContent::WarnIfOld();
 	return HasTwoOfOneName()? 1 : RUN_ALL_TESTS();

@@ -148,7 +148,7 @@ CheckSanitized()			# All tests again, but for those that judge the content, kill
 
 WithVirtualDisplay()		# COMMAND...
 {
-	xvfb-run -a -s "-noreset -screen 0 1280x720x24" "$@"
+	SDL_VIDEODRIVER=x11 xvfb-run -a -s "-noreset -screen 0 1280x720x24" "$@"	# Otherwise the game would open on a desktop of Wayland
 }
 
 Walk()						# A scripted walk through corridor and laboratory; its pictures go to out/walk

@@ -296,6 +296,7 @@ static bool IsCutShort(const WindowSettings &inWanted)
 static bool OpenWindow(const std::string &inTitle, const std::string &inFolder)
 {
 	const WindowSettings window = inFolder.empty()? WindowSettings() : WindowSettings::Load(inFolder + cWindowFile);
+	SDL_SetHint(SDL_HINT_VIDEODRIVER, "wayland,x11");						// Wayland's desktops don't tell a window of X11 that the screen is locked
 	if (!Picture::Open(window.m_Width, window.m_Height, inTitle.c_str())) return false;
 	FramePace::sIsKept = true;
 	if (window.m_IsFullScreen || IsCutShort(window)) SystemWindow::SetFullScreen(true);
