@@ -1,7 +1,9 @@
 #include "engine/app/WindowSettings.h"
+#include "engine/core/Loading.h"
 #include "engine/picture/SystemWindow.h"
 #include "engine/platform/Platform.h"
 #include "tests/support/GameWindow.h"
+#include "tests/support/Original.h"
 #include "tests/support/WorldTest.h"
 #include <SDL_syswm.h>
 #include <cstdlib>
@@ -56,6 +58,32 @@ TEST_F(WindowSettingsTest, FullScreenKeepsTheSizeOfTheWindow)
 		SystemWindow::SetFullScreen(false);
 		EXPECT_EQ(AskForSize(), size);
 	}
+	SystemWindow::Close();
+}
+
+static int sSwapInterval = 0;
+
+extern "C" int SDL_GL_SetSwapInterval(int inInterval)
+{
+	sSwapInterval = inInterval;
+	return ORIGINAL(SDL_GL_SetSwapInterval)(inInterval);
+}
+
+/// A window on another workspace would slow it down: there the display takes its time
+TEST_F(WindowSettingsTest, ALoadDoesNotWaitForTheDisplay)
+{
+	if (std::getenv("DISPLAY") == nullptr) GTEST_SKIP() << "no display";
+	SystemWindow::Open(700, 450, "Test", false);
+	const auto waits = []()
+	{
+		SystemWindow::Present();
+		return sSwapInterval != 0;
+	};
+	EXPECT_TRUE(waits());
+	Loading::Begin();
+	EXPECT_FALSE(waits());
+	Loading::End();
+	EXPECT_TRUE(waits());
 	SystemWindow::Close();
 }
 
