@@ -2,6 +2,7 @@
 #include "engine/core/Text.h"
 #include "tools/kit/models/FleshMesher.h"
 #include "tools/kit/models/ModelRecipe.h"
+#include <bit>
 #include <filesystem>
 #include <gtest/gtest.h>
 #include <map>
@@ -60,6 +61,23 @@ TEST_F(FleshTest, AMirroredStretchedBallGivesAClosedMeshThatFacesOutwards)
 	}
 	const float exact = 4 * cPi / 3 * 0.2f * 0.1f * 0.1f;
 	EXPECT_NEAR(volume, exact, exact * 0.08f);
+}
+
+/// One bit that differs gives a figure other triangles, and then other falls. Whoever changes how flesh is made may change the mark
+TEST_F(FleshTest, HasTheSameShapeOnEverySystem)
+{
+	uint32_t mark = 0;
+	for (float radius = 0.05f; radius < 0.5f; radius *= 1.2f)
+	{
+		m_Flesh = std::make_shared<Flesh>();
+		AddBall({ }, radius, Flesh::EAction::Add, "Skin");
+		AddBall({ radius, 0.02f, 0 }, radius * 0.7f, Flesh::EAction::Add, "Skin", 0.03f);
+		Sculpture shape;
+		AddFleshFaces(m_Flesh, 200, shape);
+		for (const Sculpture::Corner &corner : shape.m_Corners)
+			for (int axis = 0; axis < 3; ++axis) mark = mark * 31 + std::bit_cast<uint32_t>(corner.m_Position[axis]);
+	}
+	EXPECT_EQ(mark, 1899498585u);
 }
 
 static ptrdiff_t CountOpenEdges(const Sculpture &inShape)
