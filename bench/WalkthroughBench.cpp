@@ -91,9 +91,7 @@ static std::string MeasureDrawn(benchmark::State &ioState, const std::string &in
 	Memory::ResetPeak();
 	ioState.counters["load"] = Load(rehearsal, inLevel);
 	frames.Start();
-	const int numPrograms = Device::CountLatePrograms();
 	const std::string problem = rehearsal.Play(inScript, inLevel);
-	ioState.counters["programs"] = Device::CountLatePrograms() - numPrograms;
 	SoundDevice::Close();
 	ioState.counters["MB"] = Memory::GetPeak();
 	ioState.counters["drawn 50%"] = frames.m_Drawn.GetMedian();

@@ -5,6 +5,7 @@
 #include "engine/core/World.h"
 #include "engine/harness/Script.h"
 #include "engine/input/Input.h"
+#include "engine/picture/Device.h"
 #include "engine/picture/Picture.h"
 #include "engine/store/DiskWork.h"
 #include <chrono>
@@ -21,6 +22,7 @@ Rehearsal::Rehearsal(std::string_view inScene, const Settings &inSettings) : m_S
 	Input::Play::LetGo();													// From here on the machine's own devices don't count
 	Layers::Load();
 	Random::Seed(m_Settings.m_Seed);
+	Device::sWatchesPrograms = true;
 	if (!m_Settings.m_Pictures.empty()) std::filesystem::create_directories(m_Settings.m_Pictures);
 	if (!m_Settings.NeedsWindow()) Picture::SetSize(m_Settings.m_Width, m_Settings.m_Height);
 	else if (!Picture::Open(m_Settings.m_Width, m_Settings.m_Height, "Rehearsal", !m_Settings.m_IsShown))
@@ -39,6 +41,7 @@ void Rehearsal::LoadAgain()
 Rehearsal::~Rehearsal()
 {
 	m_Actor.reset();
+	Device::sWatchesPrograms = false;
 	App::OnQuit.Raise();
 	World::Restart();
 	if (m_Settings.NeedsWindow()) Picture::Close();

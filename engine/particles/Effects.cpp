@@ -7,6 +7,7 @@
 #include "engine/picture/Camera.h"
 #include "engine/picture/Light.h"
 #include "engine/picture/Picture.h"
+#include "engine/picture/ShaderVariants.h"
 
 /// The light in which smoke is seen, so that it is as bright as its room. Its shader wants the root of a quarter of the light as vertex colour
 static Color GetLight(const Material &inMaterial, const SceneObject &inObject)
@@ -163,3 +164,19 @@ static void ShowEffects()
 	if (const Camera *const camera = Camera::GetMain()) PaintEffects(camera->GetObject().GetPose());
 }
 static const bool sIsAdded = AddFacility(EMoment::Effects, &RunEffects) && AddFacility(EMoment::Batches, &ShowEffects);
+
+// ---- Shader programs
+
+template <class Effect> static void AddVariants(ShaderVariants &ioVariants, const char *inUsualMaterial)
+{
+	const Res<Mesh> quads = MakeSampleMesh(&Mesh::m_UVs, &Mesh::m_Colors);
+	for (const Effect *effect : FindAllToCome<Effect>())
+		ioVariants.Add(quads, effect->m_Material? effect->m_Material : Resources::Load<Material>(inUsualMaterial));
+}
+
+static const bool sIsRegistered = ShaderVariants::Register([](ShaderVariants &ioVariants)
+{
+	AddVariants<ParticleSystem>(ioVariants, "Effects/SoftPuff");
+	AddVariants<LineRenderer>(ioVariants, "Effects/SoftLine");
+	AddVariants<TrailRenderer>(ioVariants, "Effects/SoftLine");
+});

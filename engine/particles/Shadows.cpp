@@ -4,6 +4,7 @@
 #include "engine/picture/Renderer.h"
 #include "engine/picture/Picture.h"
 #include "engine/picture/Room.h"
+#include "engine/picture/ShaderVariants.h"
 
 COMPONENT(BlobShadow);
 
@@ -245,11 +246,22 @@ static void PaintFigures(EffectBatch &ioBatch)
 	}
 }
 
-void PaintShadows()
+static const Res<Material> &GetShadow()
 {
 	static const Res<Material> &cShadow = *new Res<Material>(Resources::Load<Material>("Materials/Shadow"));
+	return cShadow;
+}
+
+static const bool sIsRegistered = ShaderVariants::Register([](ShaderVariants &ioVariants)
+{
+	const bool hasAny = !FindAllToCome<SkinnedRenderer>().empty() || !FindAllToCome<BlobShadow>().empty();
+	if (hasAny) ioVariants.Add(MakeSampleMesh(&Mesh::m_UVs, &Mesh::m_Colors), GetShadow());
+});
+
+void PaintShadows()
+{
 	if (!Picture::HasShadows()) return;
-	EffectBatch &batch = EffectBatch::Get(cShadow, 0);
+	EffectBatch &batch = EffectBatch::Get(GetShadow(), 0);
 	PaintFigures(batch);
 	batch.Reserve(sThings.size());
 	for (BlobShadow *thing : sThings) thing->Paint(batch);

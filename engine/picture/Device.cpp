@@ -215,6 +215,7 @@ void Device::Draw(const DrawCall &inCall)
 	const Mesh::Part &whole = size_t(inCall.m_Part) < mesh.m_Parts.size()? mesh.m_Parts[inCall.m_Part] : all;
 	const std::span<const Mesh::Part> ranges = inCall.m_Ranges.empty()? std::span(&whole, 1) : inCall.m_Ranges;
 	if (whole.m_NumIndices == 0 || Loading::IsCancelled()) return;
+	sDrawn = &inCall;
 	MeshCopy &copy = Prepare(sIsAhead? GetStandIn(*inCall.m_Mesh) : *inCall.m_Mesh);
 	bool isNew;
 	const Pass &pass = GetCopy<MaterialCopy>(*inCall.m_Material).GetPass(*inCall.m_Material, inCall, copy.m_IsTinted, whole.m_HasCornerLight, isNew);
@@ -237,6 +238,7 @@ void Device::Draw(const DrawCall &inCall)
 	// A new program is made only when something is drawn
 	const uint32_t numIndices = sIsAhead? copy.Draw({ &cAnyTriangle, 1 }) : drawsFront && !isNew? copy.DrawFront(inCall, ranges) : copy.Draw(ranges);
 	if (sIsSoftware) FlushNowAndThen(numIndices);
+	sDrawn = nullptr;
 
 	if (isNew && !sIsAhead && inCall.m_Material->GetShader()->m_IsLit) MakePrograms(inCall);
 	if (isNew) Loading::Pulse();

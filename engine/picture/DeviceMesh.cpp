@@ -29,10 +29,15 @@ static std::vector<uint32_t> PackTangents(const std::vector<Vec3> &inTangents)
 	return packed;
 }
 
-static bool IsTinted(const Mesh &inMesh) { return std::ranges::any_of(inMesh.m_Colors, [](uint32_t inColor) { return inColor != ~0u; }); }
-
 /// A stream that is too short counts as none
 static bool HasStream(const Mesh &inMesh, const auto &inValues) { return !inValues.empty() && inValues.size() >= inMesh.m_Positions.size(); }
+
+/// What is white needs another program. Where code writes the colours, they may change in the middle of play, so white ones count, too
+static bool IsTinted(const Mesh &inMesh)
+{
+	const bool mayChange = inMesh.GetPath().empty() && !inMesh.m_IsOnlyDrawn;
+	return HasStream(inMesh, inMesh.m_Colors) && (mayChange || std::ranges::any_of(inMesh.m_Colors, [](uint32_t inColor) { return inColor != ~0u; }));
+}
 
 static uint32_t FindKind(const Mesh &inMesh)
 {
@@ -108,23 +113,28 @@ uint32_t Device::GetKind(const Mesh &inMesh)
 	return copy != nullptr? copy->m_Kind : FindKind(inMesh);
 }
 
+static Res<Mesh> MakeStandIn(const Mesh &inMesh)
+{
+	const Res<Mesh> standIn = new Mesh;
+	standIn->m_Positions.resize(3);
+	standIn->m_Indices = { 0, 1, 2 };
+	auto take = [&inMesh](auto &outStream, const auto &inStream) { outStream.resize(HasStream(inMesh, inStream)? 3 : 0); };
+	take(standIn->m_Normals, inMesh.m_Normals);
+	take(standIn->m_Tangents, inMesh.m_Tangents);
+	take(standIn->m_Colors, inMesh.m_Colors);
+	take(standIn->m_UVs, inMesh.m_UVs);
+	take(standIn->m_LightUVs, inMesh.m_LightUVs);
+	take(standIn->m_Bones, inMesh.m_Bones);
+	return standIn;
+}
+
 Mesh &Device::GetStandIn(Mesh &ioMesh)
 {
 	if (MeshCopy::FindCurrent(ioMesh) != nullptr) return ioMesh;
 	static auto &sStandIns = *new std::map<uint32_t, Res<Mesh>>;				// Outlives static meshes
 	Res<Mesh> &standIn = sStandIns[FindKind(ioMesh)];
-	if (standIn) return *standIn;
-	standIn = new Mesh;
-	standIn->m_Positions.resize(3);
-	standIn->m_Indices = { 0, 1, 2 };
-	auto take = [&ioMesh](auto &outStream, const auto &inStream) { outStream.resize(HasStream(ioMesh, inStream)? 3 : 0); };
-	take(standIn->m_Normals, ioMesh.m_Normals);
-	take(standIn->m_Tangents, ioMesh.m_Tangents);
-	take(standIn->m_Colors, ioMesh.m_Colors);
-	take(standIn->m_UVs, ioMesh.m_UVs);
-	take(standIn->m_LightUVs, ioMesh.m_LightUVs);
-	take(standIn->m_Bones, ioMesh.m_Bones);
-	if (!IsTinted(ioMesh)) std::ranges::fill(standIn->m_Colors, ~0u);
+	if (!standIn) standIn = MakeStandIn(ioMesh);
+	GetCopy<MeshCopy>(*standIn).m_IsTinted = IsTinted(ioMesh);
 	return *standIn;
 }
 

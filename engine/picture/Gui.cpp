@@ -3,6 +3,7 @@
 #include "engine/core/World.h"
 #include "engine/picture/Device.h"
 #include "engine/picture/Picture.h"
+#include "engine/picture/ShaderVariants.h"
 #include "engine/font/UIFont.h"
 
 /// Things drawn one after the other that share a texture. A run keeps its material from frame to frame
@@ -17,7 +18,6 @@ static Res<Mesh> sMesh;
 /// Returns the run to which the next thing belongs. Letters and plain rectangles need no texture and join any run
 static Mesh::Part &GetRun(const Res<Texture> &inTexture)
 {
-	static const MaterialValue cLetters("_Letters");
 	if (!sMesh) sMesh = new Mesh;
 	std::vector<Mesh::Part> &parts = sMesh->m_Parts;
 	if (!parts.empty() && (!inTexture || inTexture == sRuns[parts.size() - 1].m_Texture)) return parts.back();
@@ -28,9 +28,7 @@ static Mesh::Part &GetRun(const Res<Texture> &inTexture)
 	if (!run.m_Material || run.m_Texture != inTexture)
 	{
 		run.m_Texture = inTexture;
-		run.m_Material = new Material(*Resources::Load<Material>("Materials/Interface"));
-		run.m_Material->SetTexture(cLetters, UIFont::GetSheet());
-		if (inTexture) run.m_Material->SetTexture(Material::cMainTexture, inTexture);
+		run.m_Material = Gui::MakeMaterial(inTexture);
 	}
 	return parts.back();
 }
@@ -86,6 +84,41 @@ float Gui::GetWidth(std::string_view inLine, float inHeight)
 	float width = 0;
 	while (!inLine.empty()) width += UIFont::GetDefault()->GetGlyph(TakeLetter(inLine)).m_Advance * inHeight;
 	return width;
+}
+
+Res<Material> Gui::MakeMaterial(const Res<Texture> &inTexture)
+{
+	static const MaterialValue cLetters("_Letters");
+	const Res<Material> material = new Material(*Resources::Load<Material>("Materials/Interface"));
+	material->SetTexture(cLetters, UIFont::GetSheet());
+	if (inTexture) material->SetTexture(Material::cMainTexture, inTexture);
+	return material;
+}
+
+/// A texture of each kind that widgets show. Sizes that are powers of two are read in another way
+static std::vector<Res<Texture>> MakeKindsOfTextures()
+{
+	std::vector<Res<Texture>> kinds{ nullptr };
+	for (const EWrap wrap : { EWrap::Repeat, EWrap::Clamp })
+		for (const int width : { 2, 3 })
+			for (const int height : { 2, 3 })
+			{
+				Texture &texture = *kinds.emplace_back(new Texture);
+				texture.SetSize(width, height);
+				texture.m_Wrap = wrap;
+			}
+	return kinds;
+}
+
+void Gui::MakePrograms()
+{
+	const Res<Mesh> sample = MakeSampleMesh(&Mesh::m_UVs, &Mesh::m_LightUVs, &Mesh::m_Colors);
+	Device::SetView({ .m_View = { cAsItIs[0], cAsItIs[1], cAsItIs[2], cAsItIs[3] } });
+	for (const Res<Texture> &texture : MakeKindsOfTextures())
+	{
+		const Res<Material> material = MakeMaterial(texture);
+		Device::MakePrograms({ .m_Mesh = sample.Get(), .m_Part = 0, .m_Material = material.Get() });
+	}
 }
 
 void Gui::Draw()

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/core/Math.h"
-#include "engine/picture/Texture.h"
+#include "engine/picture/Material.h"
 
 /// Immediate GUI, for use inside OnGui: it draws over the finished picture, in pixels from the upper left, and does nothing without a display
 namespace Gui
@@ -10,7 +10,11 @@ namespace Gui
 	void			Label(const Vec2 &inAt, std::string_view inText, const Color &inColor = { }, float inHeight = 18);
 	float			GetWidth(std::string_view inLine, float inHeight);	///< Width of a label's line in pixels
 
+	/// What widgets are drawn with: letters, and this picture if there is any
+	Res<Material>	MakeMaterial(const Res<Texture> &inTexture);
+
 	// ---- Called by Picture only
+	void			MakePrograms();										///< Those that widgets may need to be drawn into the present target
 	void			Draw();
 	void			Clear();
 }

@@ -142,6 +142,34 @@ static uint32_t GetStill(std::span<Camera *const> inCameras)
 	return still != nullptr? still->GetNumber() : 0;
 }
 
+/// Behind the loading screen, shows the whole picture and the interface once in each way that play may need
+static void MakeScreenPrograms()
+{
+	const bool hasEffects = Picture::GetQuality() > 0;
+	const float part = Device::GetWorldPart();
+	const auto beginWorld = [](float inPart)
+	{
+		Device::SetWorldPart(inPart);
+		Device::SetTarget(&LastPass::GetPicture(sWidth, sHeight));
+	};
+	if (KeepsPace())														// A picture with fewer pixels is read in another way
+	{
+		beginWorld(0.9f);
+		LastPass::Draw(hasEffects);
+	}
+	if (Device::IsSoftware())												// Menus may stand over a still picture
+	{
+		StillFrame still;
+		beginWorld(1);
+		LastPass::DrawInto(still.Begin(0), hasEffects);
+		Gui::MakePrograms();
+		still.Draw({ });
+	}
+	Device::SetTarget(nullptr);
+	Gui::MakePrograms();
+	Device::SetWorldPart(part);
+}
+
 /// Draws the cameras with perspective. Effects, and a part of the window's pixels, need a texture in between
 static void DrawWorld(std::span<Camera *const> inCameras, RenderTexture *inTarget)
 {
@@ -156,6 +184,7 @@ static void DrawWorld(std::span<Camera *const> inCameras, RenderTexture *inTarge
 /// Draws all cameras. What comes after the last camera with perspective lies over the finished picture
 static void DrawAll()
 {
+	if (Loading::IsUnderWay()) MakeScreenPrograms();
 	const std::span<Camera *const> all = SortCameras();
 	size_t begin = 0, end = all.size();
 	while (begin < all.size() && all[begin]->m_Target) begin += DrawIntoTexture(all.subspan(begin));
@@ -251,6 +280,7 @@ static void DrawFrame()
 	LoadNewPrograms();
 	Device::SetWorldPart(KeepsPace()? sPace.GetWorldPart() : 1);
 	Draw();
+	if (Loading::IsUnderWay()) Device::SetHasAllPrograms();
 	if (!Loading::HasShownScreen()) return;
 	Loading::End();
 	Draw();

@@ -398,8 +398,10 @@ void Scenery::MakePrograms(const Camera &inCamera, bool inIsForLastPass)
 {
 	Eye eye(inCamera);
 	eye.m_View.m_IsForLastPass = inIsForLastPass;
+	Device::Clear(nullptr);													// Only then the target has a depth, without which a driver makes other programs
 	Device::SetView(eye.m_View);
-	const std::vector<DrawCall> calls = FindShaderVariants();
+	const ShaderVariants variants;
+	const std::vector<DrawCall> &calls = variants.GetCalls();
 	Loading::SetTask("Preparing the surfaces. It takes this long only the first time.");
 	for (size_t i = 0; i < calls.size(); ++i)
 	{

@@ -1,6 +1,7 @@
 #include "engine/core/Assert.h"
 #include "engine/core/World.h"
 #include "engine/picture/Batch.h"
+#include "engine/picture/Gui.h"
 #include "engine/font/UIFont.h"
 #include "engine/widgets/UITree.h"
 #include "engine/widgets/UIWidget.h"
@@ -177,11 +178,7 @@ int UIDrawing::FindRun(int inLayer, Texture *inTexture)
 
 Res<Material> UIDrawing::GetMaterial(Texture *inTexture)
 {
-	static const MaterialValue cLetters("_Letters");
 	Res<Material> &material = m_Materials[inTexture];
-	if (material) return material;
-	material = new Material(*Resources::Load<Material>("Materials/Interface"));
-	material->SetTexture(cLetters, UIFont::GetSheet());
-	if (inTexture != nullptr) material->SetTexture(Material::cMainTexture, inTexture);
+	if (!material) material = Gui::MakeMaterial(inTexture);
 	return material;
 }

@@ -2,12 +2,20 @@
 #include "engine/app/App.h"
 #include "engine/core/World.h"
 #include "engine/picture/Picture.h"
+#include "engine/picture/ShaderVariants.h"
 #include "game/core/Physics.h"
 
 COMPONENT(RenderToTextureMenu);
 
 static constexpr float cQuadDistance = 5;
 static constexpr Vec3 cCameraPlace{ 0, 0, -100 };							// Far from the camera for slow motion, which draws the same layer
+
+static const bool sIsRegistered = ShaderVariants::Register([](ShaderVariants &ioVariants)
+{
+	for (const RenderToTextureMenu *menu : World::FindAll<RenderToTextureMenu>(EInactive::Include))
+		if (const Camera *const camera = menu->PostProcessCamera())
+			ioVariants.Add(*camera->GetObject().GetBelow<Renderer>(EInactive::Include), 0, menu->m_SimpleMaterial);
+});
 
 static int Shrink(int inPixels) { return std::max(1, inPixels * 3 / 10); }
 

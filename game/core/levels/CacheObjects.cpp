@@ -48,14 +48,11 @@ class CacheObjects : public Component
 {
 	using Clips = std::vector<Res<AudioClip>>;
 	FIELD(std::vector<Res<Template>>, m_PrefabsToCache);
-	FIELD(std::vector<Res<Template>>, m_BodiesToBurn);						///< Whoever burns away needs shader programs of his own
-	FIELD(Res<Texture>, m_BurningTexture);
 	FIELD(Res<Template>, m_ParalyzerBullet);
 	FIELD(Clips, m_AudioClips);
 
 	void			OnCreated() override;
 	void			OnDestroyed() override									{ StopAllTweens(); }
-	void			CacheBurningBodies();
 	void			CacheDecal();
 	void			CacheParalyzer();
 	void			CacheWeapons();
@@ -80,28 +77,12 @@ void CacheObjects::OnCreated()
 	Precompiler::PrecompileProject();
 	for (const Res<Template> &prefab : m_PrefabsToCache)
 		if (prefab) World::Destroy(World::Copy(*prefab, SPAWN_POINT), cPrefabTime);
-	CacheBurningBodies();
 	CacheDecal();
 	CacheParalyzer();
 	const AudioListener *const listener = AudioListener::GetFirst();
 	StartTask(this, PlayAll(m_AudioClips, listener != nullptr? listener->GetObject().GetPosition() : Vec3()));
 	CacheWeapons();
 	StartTask(this, HoldResources());
-}
-
-void CacheObjects::CacheBurningBodies()
-{
-	static const MaterialValue cDissolve("_Dissolve"), cDissolveTexture("_DissolveTex");
-	for (const Res<Template> &body : m_BodiesToBurn)
-	{
-		SceneObject &burning = World::Copy(*body, SPAWN_POINT);
-		World::Destroy(burning, cPrefabTime);
-		for (SkinnedRenderer *renderer : burning.GetAllBelow<SkinnedRenderer>())
-		{
-			renderer->GetOwnMaterial().SetTexture(cDissolveTexture, m_BurningTexture);
-			renderer->GetOwnMaterial().SetNumber(cDissolve, 1);
-		}
-	}
 }
 
 void CacheObjects::CacheDecal()

@@ -1,5 +1,6 @@
 #include "game/script_layer/nodes/EffectNodes.h"
 #include "engine/core/Log.h"
+#include "engine/picture/ShaderVariants.h"
 #include "game/script_layer/runtime/FlowGraph.h"
 #include "game/weapons/archery/BowArrow.h"
 
@@ -42,17 +43,36 @@ void FlowAct_FlashShader::Flash(const Color &inColor, float inDuration, int inLo
 	if (inLoops % 2 == 0) m_Tweener.OnEnd(&m_Graph, [this]() { ShowOriginals(); });
 }
 
+static const MaterialValue cDissolve("_Dissolve"), cDissolveTexture("_DissolveTex"), cDissolveColor("_DissolveColor");
+
+static bool CanDissolve(const Material &inMaterial) { return inMaterial.m_Blend == EBlend::Solid || inMaterial.m_Blend == EBlend::CutOut; }
+
+static void MakeDissolve(Material &ioMaterial, const Res<Shader> &inShader, const Res<Texture> &inTexture, const Color &inColor)
+{
+	if (inShader) ioMaterial.SetShader(inShader);
+	ioMaterial.SetTexture(cDissolveTexture, inTexture);
+	ioMaterial.SetColor(cDissolveColor, inColor);
+	ioMaterial.SetNumber(cDissolve, 1);
+}
+
+void FlowAct_DissolveBRDF::AddVariants(ShaderVariants &ioVariants, const SceneObject &inObject, const Res<Shader> &inShader, const Res<Texture> &inTexture)
+{
+	for (const Renderer *renderer : inObject.GetAllBelow<Renderer>(EInactive::Include))
+		for (int part = 0; renderer->m_Mesh && part < int(renderer->m_Materials.size()); ++part)
+		{
+			const Res<Material> &material = renderer->m_Materials[size_t(part)];
+			if (!material || !CanDissolve(*material)) continue;
+			const Res<Material> copy = new Material(*material);
+			MakeDissolve(*copy, inShader, inTexture, { });
+			ioVariants.Add(*renderer, part, copy);
+		}
+}
+
 void FlowAct_DissolveBRDF::Dissolve(SceneObject &inTarget, const Res<Shader> &inShader, const Res<Texture> &inTexture, const Color &inColor, float inDuration)
 {
-	static const MaterialValue cDissolve("_Dissolve"), cDissolveTexture("_DissolveTex"), cDissolveColor("_DissolveColor");
-	ShowCopies([](const Material &inMaterial) { return inMaterial.m_Blend == EBlend::Solid || inMaterial.m_Blend == EBlend::CutOut; });
+	ShowCopies(&CanDissolve);
 	if (m_MaterialHolders.empty()) return Log::Error("Fatal Error - Material for Dissolving not Found");
-	for (const MaterialHolder &holder : m_MaterialHolders)
-	{
-		if (inShader) holder.m_MaterialInstance->SetShader(inShader);
-		holder.m_MaterialInstance->SetTexture(cDissolveTexture, inTexture);
-	}
-	SetColor(cDissolveColor, inColor);
+	for (const MaterialHolder &holder : m_MaterialHolders) MakeDissolve(*holder.m_MaterialInstance, inShader, inTexture, inColor);
 	auto burn = [this](float inPart)
 	{
 		for (const MaterialHolder &holder : m_MaterialHolders)

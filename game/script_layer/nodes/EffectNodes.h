@@ -3,6 +3,8 @@
 #include "engine/tween/Tween.h"
 #include "game/script_layer/runtime/FlowNode.h"
 
+class ShaderVariants;
+
 /// Base of the nodes that change the look of the graph's own object. They work on copies of its materials, made at the first use
 class FlowMaterialNode : public FlowNode
 {
@@ -42,5 +44,7 @@ public:
 
 	/// Arrows that stick in inTarget vanish at once. If inShader is null, the materials keep their own
 	void				Dissolve(SceneObject &inTarget, const Res<Shader> &inShader, const Res<Texture> &inTexture, const Color &inColor, float inDuration);
+	/// Adds what the object will wear then, so that the load makes its programs
+	static void			AddVariants(ShaderVariants &ioVariants, const SceneObject &inObject, const Res<Shader> &inShader, const Res<Texture> &inTexture);
 	Res<Material>		GetDissolveMaterial() const;						///< The first of the dissolving copies; null before Dissolve has found one
 };

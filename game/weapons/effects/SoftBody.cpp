@@ -1,8 +1,16 @@
 #include "game/weapons/effects/SoftBody.h"
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
+#include "engine/picture/ShaderVariants.h"
 
 COMPONENT(SoftBody);
+
+static const bool sIsRegistered = ShaderVariants::Register([](ShaderVariants &ioVariants)
+{
+	for (const SoftBody *body : FindAllToCome<SoftBody>())
+		if (const MeshRenderer *const renderer = body->GetObject().Get<MeshRenderer>(); renderer != nullptr && renderer->GetMaterial())
+			ioVariants.Add(MakeSampleMesh(&Mesh::m_Normals, &Mesh::m_UVs), renderer->GetMaterial());
+});
 
 static constexpr float cSphereSkin = 0.01f;
 static constexpr float cCalming = 2;									// Part of the trembling that is lost in a second, since springs alone would never rest

@@ -1,5 +1,6 @@
 #include "game/world/devices/DisposeDeadBody2_Component.h"
 #include "engine/core/World.h"
+#include "engine/picture/ShaderVariants.h"
 #include "game/script_layer/nodes/GameEvents.h"
 
 COMPONENT(DisposeDeadBody2_Component);
@@ -10,6 +11,12 @@ using ESpace = FlowAct_SpawnTemplate::ESpace;
 static constexpr Color cBlue{ 0.2941177f, 0.7019608f, 1, 1 }, cOrange{ 1, 0.6923077f, 0, 1 };
 static constexpr float cQuickDelay = 0.01f, cQuickDuration = 1;
 static constexpr float cCleanUpMargin = 0.5f, cEffectFadeTime = 1;
+
+static const bool sIsRegistered = ShaderVariants::Register([](ShaderVariants &ioVariants)
+{
+	for (const DisposeDeadBody2_Component *body : FindAllToCome<DisposeDeadBody2_Component>())
+		FlowAct_DissolveBRDF::AddVariants(ioVariants, body->GetObject(), body->DisposeShaderHolders, body->DissolveTexture);
+});
 
 void DisposeDeadBody2_Component::Wire()
 {

@@ -1,6 +1,7 @@
 #include "engine/core/Text.h"
 #include "engine/picture/Device.h"
 #include "engine/picture/Picture.h"
+#include "engine/picture/Renderer.h"
 #include "engine/picture/StillPicture.h"
 #include "tests/support/WorldTest.h"
 #include <cstdlib>
@@ -102,6 +103,19 @@ TEST_F(StillFrameTest, ALoadMakesTheProgramsOfWhatIsStillSwitchedOff)
 		World::Frame(0.02);
 		EXPECT_EQ(Device::CountPrograms(), after) << name;
 	}
+}
+
+TEST_F(StillFrameTest, RehearsalsFailForProgramsThatTheLoadHasNotMade)
+{
+	Picture::SetSkipsFrames(false);
+	Device::sWatchesPrograms = true;
+	Scene("<object name='Eye' tag='MainCamera'><Camera/></object><object name='Box' at='0 0 3'><MeshRenderer m_Mesh='Shapes/Box'/></object>");
+	World::Frame(0.02);
+	EXPECT_EQ(TakeErrors(), std::vector<std::string>());
+	World::Find("Box")->Need<Renderer>().SetMaterial(Resources::Load<Material>("Materials/Hologram"));
+	World::Frame(0.02);
+	EXPECT_FALSE(TakeErrors().empty());
+	Device::sWatchesPrograms = false;
 }
 
 /// An option that is changed in the pause would else halt the game again and again

@@ -1,0 +1,40 @@
+#include "engine/harness/Script.h"
+#include "engine/light/BakedLight.h"
+#include "engine/picture/FramePace.h"
+#include "engine/picture/Picture.h"
+#include "tests/support/WorldTest.h"
+#include "tools/pilot/Outfit.h"
+
+/// Plays levels in a window. What halts the game where something is first seen, such as a program that the load hasn't made, is an error in the log
+struct DrawnLevelsTest : WorldTest, testing::WithParamInterface<std::string>
+{
+	void SetUp() override
+	{
+		WorldTest::SetUp();
+		BakedLight::SetFolders({ PROJECT_MADE "/../light" });
+		FramePace::sIsKept = true;
+	}
+	void TearDown() override
+	{
+		FramePace::sIsKept = false;
+		BakedLight::SetFolders({ });
+		WorldTest::TearDown();
+	}
+};
+
+TEST_P(DrawnLevelsTest, LoadsMakeAllPrograms)
+{
+	static constexpr int cFramesPerPicture = 20;
+	const std::string name = "Levels/" + GetParam(), script = Script::Find(name);
+	Rehearsal::Settings settings = Outfit().AddTo({ .m_IsShown = true, .m_Width = 320, .m_Height = 180 }, script);
+	settings.m_AfterFrame = [frame = 0](double) mutable { Picture::SetSkipsFrames(++frame % cFramesPerPicture != 0); };
+	World::OnSceneLoaded.Add(nullptr, +[](const SceneLoad &) { Picture::SetSkipsFrames(false); });
+	Rehearsal game("PreCache", settings);									// As in the game, where it warms up behind the title
+	EXPECT_EQ(game.Play("wait 1"), "");
+	World::LoadScene(GetParam());
+	game.Frame();
+	EXPECT_EQ(game.Play(script, name), "");
+}
+
+// A mission, one with what only it has, and an arena. tools/torture memory draws all levels now and then
+INSTANTIATE_TEST_SUITE_P(, DrawnLevelsTest, testing::Values("Exodus00", "ZeroLabs03", "BH_Core"), [](const auto &inCase) { return inCase.param; });
