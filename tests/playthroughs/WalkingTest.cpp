@@ -1,0 +1,34 @@
+#include "game/player/PlayerStatus.h"
+#include "game/player/rig/fp_FPSPlayer.h"
+#include "tests/support/LevelTest.h"
+
+/// The player must not feel which device or machine he has
+struct WalkingTest : LevelTest
+{
+	void				SetUp() override									{ WorldTest::SetUp(); }
+
+	/// Returns the metres that he walks meanwhile
+	float				Run(double inSeconds)
+	{
+		const Vec3 start = PlayerStatus::m_Player->GetObject().GetPosition();
+		m_Level->Run(inSeconds);
+		return GetDistance(start, PlayerStatus::m_Player->GetObject().GetPosition());
+	}
+};
+
+TEST_F(WalkingTest, StartsAndStopsAlikeAtAnyRateOfFrames)
+{
+	for (const auto &[part, push] : { std::pair("W", 1), std::pair("Pad Left Stick Y", -1) })
+		for (const int rate : { 15, 30, 60, 144 })
+		{
+			SCOPED_TRACE(Text(part, " at ", rate, " frames a second"));
+			Begin({ .m_Step = 1.0 / rate });
+			Play("plug");
+			Input::Play::Hold(part, push);
+			EXPECT_NEAR(Run(0.2), 0.36f, 0.05f) << "at once";
+			EXPECT_NEAR(Run(0.2), 0.7f, 0.03f);
+			Run(0.6);
+			Input::Play::Hold(part, 0);
+			EXPECT_NEAR(Run(1), 0.76f, 0.06f) << "until he stands";
+		}
+}
