@@ -10,6 +10,7 @@ class Button : public Component
 public:
 	FIELD(Ref<UISprite>, m_UISprite);										///< Shown and hidden with everything below its object
 	FIELD(float, m_TouchZoneMultiplier, 1);									///< Size of the area that takes touches, in sizes of the picture
+	FIELD(bool, m_TakesWaitingThumb);										///< If true, a thumb that is there before the button presses it
 
 	bool				IsPressed() const									{ return m_IsPressed; }
 	void				ComputeTouchZone();
@@ -30,6 +31,8 @@ protected:
 	bool				m_IsInitialized = false;
 
 private:
+	void				TakeWaitingThumb();
+
 	ScreenRect			m_TouchZone;
 	bool				m_IsPressed = false;
 	int					m_FingerID = -1;									///< Of the finger that presses it

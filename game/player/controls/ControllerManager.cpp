@@ -22,13 +22,13 @@ static constexpr ControllerManager::Binding cBindings[] =
 {
 	{ ButtonType::Fire,				"FireButton",				"Fire",				Axes::Fire },
 	{ ButtonType::Aim,				"AimButton",				"Aim",				Axes::Aim },
-	{ ButtonType::Explosion,		"ExplosionButton",			"Explosion",		Axes::Explosion },
+	{ ButtonType::Explosion,		"ExplosionButton",			"Explosion",		Axes::Explosion, false },
 	{ ButtonType::Reload,			"ReloadButton",				"Reload",			Axes::Reload },
-	{ ButtonType::SwitchWeapon,		"SwitchWeaponButton",		"SwitchWeapon",		Axes::SwitchWeapon },
-	{ ButtonType::SpecialAbility,	"SpecialAbilityButton",		"SpecialAbility",	Axes::SpecialAbility },
+	{ ButtonType::SwitchWeapon,		"SwitchWeaponButton",		"SwitchWeapon",		Axes::SwitchWeapon, false },
+	{ ButtonType::SpecialAbility,	"SpecialAbilityButton",		"SpecialAbility",	Axes::SpecialAbility, false },
 	{ ButtonType::Use,				"UseButton",				"Use",				Axes::Use },
-	{ ButtonType::Turn180Left,		"Turn180LeftButton",		"Turn180Left",		Axes::Turn180Left },
-	{ ButtonType::Turn180Right,		"Turn180RightButton",		"Turn180Right",		Axes::Turn180Right },
+	{ ButtonType::Turn180Left,		"Turn180LeftButton",		"Turn180Left",		Axes::Turn180Left, false },
+	{ ButtonType::Turn180Right,		"Turn180RightButton",		"Turn180Right",		Axes::Turn180Right, false },
 	{ ButtonType::Menu,				"MenuButton",				"Menu",				Axes::Menu },
 	{ ButtonType::Interaction,		"InterractionButton",		"Interaction",		Axes::Interaction },
 	{ ButtonType::Exit,				"ExitButton",				"Cancel",			Axes::Exit },
@@ -174,7 +174,6 @@ void ControllerManager::UpdateTouches()
 
 static bool IsHeld(const ControllerManager::ButtonHolder &inHolder)
 {
-	if (inHolder.m_Button && !inHolder.m_Button->IsEnabled()) return false;		// A disabled button also ignores its key and the gamepad
 	return (inHolder.m_Button && inHolder.m_Button->IsPressed()) || (inHolder.m_AxisName && Input::Get(*inHolder.m_AxisName) > 0)
 		|| (JoystickManager::IsJoystickConnected() && JoystickManager::GetAxis(inHolder.m_JoystickAxis) > 0);
 }
@@ -183,10 +182,19 @@ static void Tell(ControllerManager::ButtonHolder &ioHolder, bool inIsPressed)
 {
 	if (ioHolder.m_IsButtonPressed == inIsPressed) return;
 	ioHolder.m_IsButtonPressed = inIsPressed;
-	ioHolder.FireButtonStateChanged({ inIsPressed? ETouch::Began : ETouch::Ended });
+	ioHolder.FireButtonStateChanged({ inIsPressed? ETouch::Began : ETouch::Ended, ioHolder.m_HasWaited });
 }
 
-void ControllerManager::UpdateButtons()	{ for (const auto &holder : m_Buttons) Tell(*holder, IsHeld(*holder)); }
+static void Update(ControllerManager::ButtonHolder &ioHolder)
+{
+	const bool isEnabled = !ioHolder.m_Button || ioHolder.m_Button->IsEnabled();	// A disabled button also ignores its key and the gamepad
+	const bool hasComeBack = !std::exchange(ioHolder.m_WasEnabled, isEnabled) && isEnabled;
+	const bool isHeld = isEnabled && IsHeld(ioHolder);
+	ioHolder.m_HasWaited = isHeld && (ioHolder.m_HasWaited || hasComeBack);
+	Tell(ioHolder, isHeld && (!ioHolder.m_HasWaited || ControllerManager::GetBinding(ioHolder.m_Type).m_CanWait));
+}
+
+void ControllerManager::UpdateButtons()	{ for (const auto &holder : m_Buttons) Update(*holder); }
 void ControllerManager::ResetButtons()	{ for (const auto &holder : m_Buttons) Tell(*holder, false); }
 
 ControllerManager::ButtonHolder *ControllerManager::GetButton(ButtonType inType)

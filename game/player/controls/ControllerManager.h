@@ -32,6 +32,7 @@ public:
 		bool			IsPressed() const									{ return m_Phase == ETouch::Began; }
 
 		ETouch			m_Phase;											///< Began or Ended
+		bool			m_HasWaited = false;								///< It was already held when the control came back
 	};
 	struct Binding
 	{
@@ -39,6 +40,7 @@ public:
 		const char *	m_Button;											///< Name of the object on the screen
 		const char *	m_Keys;												///< The axis of its keys
 		JoystickMapping::Axes m_JoystickAxis;
+		bool			m_CanWait = true;									///< It works at once when it comes back and is already held
 	};
 	static const Binding &GetBinding(ButtonType inType);
 
@@ -51,6 +53,7 @@ public:
 		std::optional<Input::Axis> m_AxisName;								///< The axis of its keys
 		JoystickMapping::Axes m_JoystickAxis;
 		bool			m_IsButtonPressed = false;
+		bool			m_WasEnabled = true, m_HasWaited = false;
 		Event<void (const ButtonStateInfo &)> OnButtonStateChanged;
 	};
 

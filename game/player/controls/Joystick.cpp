@@ -95,7 +95,8 @@ static bool HasWiped(const Touch &inTouch) { return (inTouch.m_Position - inTouc
 /// Only when that finger rests, as on a button, can another one take over by a wipe
 bool Joystick::CanClaim(const Touch &inTouch) const
 {
-	const bool hasMoved = inTouch.m_Phase != ETouch::Began && inTouch.m_Phase != ETouch::Stationary;
+	const bool hasWaited = inTouch.m_Phase == ETouch::Stationary && HasWiped(inTouch);	// For the stick, as after a cut-scene
+	const bool hasMoved = hasWaited || (inTouch.m_Phase != ETouch::Began && inTouch.m_Phase != ETouch::Stationary);
 	if (!hasMoved || std::ranges::any_of(m_Joysticks, [&inTouch](const Ref<Joystick> &inStick) { return inStick && inStick->m_LastFingerId == inTouch.m_Finger;
 		}))
 		return false;

@@ -172,7 +172,7 @@ void fp_FPSPlayer::OnAim(const ControllerManager::ButtonStateInfo &inState)
 	if (!Controller || m_IsReloading) return;
 	const bool isByMouse = IsAimKeyBusy();
 	if (inState.IsPressed()? !IsActive() : !isByMouse) return;
-	const bool isZoomed = isByMouse? inState.IsPressed() : !Controller->StateEnabled("Zoom");
+	const bool isZoomed = isByMouse || inState.m_HasWaited? inState.IsPressed() : !Controller->StateEnabled("Zoom");
 	SetState("Zoom", isZoomed);
 	if (!isZoomed) ReenableWeaponStatesIn(cStatesReturnIn);
 	TellZoom(isZoomed);
@@ -351,8 +351,13 @@ void fp_FPSPlayer::FreeHands()
 {
 	SetIsReloading(false);
 	if (std::exchange(m_WantsReload, false)) InputReload();
-	const ControllerManager::ButtonHolder *const aim = ControllerManager::GetButton(ButtonType::Aim);
-	if (aim != nullptr && aim->m_IsButtonPressed && IsAimKeyBusy()) OnAim({ ETouch::Began });	// The button for aiming may still be held
+	const auto isHeld = [](ButtonType inButton)
+	{
+		const ControllerManager::ButtonHolder *const button = ControllerManager::GetButton(inButton);
+		return button != nullptr && button->m_IsButtonPressed;
+	};
+	if (isHeld(ButtonType::Aim)) OnAim({ ETouch::Began, true });
+	if (isHeld(ButtonType::Fire) && !m_WantToFire) FireButtonDown();			// He has pulled the trigger before there was a weapon
 }
 
 void fp_FPSPlayer::SetIsReloading(bool inIsReloading)
