@@ -33,7 +33,7 @@ int32_t DailyBonus::GetBonus(Time inNow)
 {
 	const days since = floor<days>(inNow) - floor<days>(GetTimeStampLastPlayed());
 	if (since == days(0)) return 0;
-	if (since > days(1)) return 1;
+	if (since > days(1) + days(SlotManager::GetIntLocal(KEY_NIGHTS_OF_LAST_RUN, 0))) return 1;
 	return std::clamp(GetLastBonus(), 0, BONUS_COUNT - 1) + 1;
 }
 
@@ -46,13 +46,14 @@ float DailyBonus::GetBonusModifier(Time inNow)
 DailyBonus::Time DailyBonus::GetDayOfRun(double inSeconds, std::time_t inEnd)
 {
 	const Time begun = GetLocalTime(inEnd - std::lround(inSeconds));
-	return GetBonus(begun) > 0? begun : GetLocalTime(inEnd);
+	return GetBonus(begun) > 0? begun : std::min(begun + days(1), GetLocalTime(inEnd));
 }
 
-void DailyBonus::WriteDailyBonus(Time inNow)
+void DailyBonus::WriteDailyBonus(Time inDay, Time inEnd)
 {
-	if (const int32_t bonus = GetBonus(inNow); bonus > 0) SlotManager::SetIntLocal(KEY_BONUS_COUNT, bonus);
-	SlotManager::SetStringLocal(KEY_TIMESTAMP_LAST_PLAYED, SlotManager::GetTimeStampText(SlotManager::Time(inNow.time_since_epoch())));
+	if (const int32_t bonus = GetBonus(inDay); bonus > 0) SlotManager::SetIntLocal(KEY_BONUS_COUNT, bonus);
+	SlotManager::SetStringLocal(KEY_TIMESTAMP_LAST_PLAYED, SlotManager::GetTimeStampText(SlotManager::Time(inDay.time_since_epoch())));
+	SlotManager::SetIntLocal(KEY_NIGHTS_OF_LAST_RUN, int32_t((floor<days>(inEnd) - floor<days>(inDay)).count()));
 }
 
 // ---- The panel

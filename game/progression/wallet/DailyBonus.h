@@ -12,7 +12,8 @@ class DailyBonus : public Component
 public:
 	using Time = std::chrono::local_seconds;
 
-	static constexpr const char *KEY_TIMESTAMP_LAST_PLAYED = "KEY_TIMESTAMP_LAST_PLAYED", *KEY_BONUS_COUNT = "KEY_BONUS_COUNT";
+	static constexpr const char *KEY_TIMESTAMP_LAST_PLAYED = "KEY_TIMESTAMP_LAST_PLAYED", *KEY_BONUS_COUNT = "KEY_BONUS_COUNT",
+		*KEY_NIGHTS_OF_LAST_RUN = "KEY_NIGHTS_OF_LAST_RUN";					///< One that lasted over midnight also fills the next day
 	static constexpr int BONUS_COUNT = 5;
 	static constexpr float BONUS_ADD_MULTIPLIERS[BONUS_COUNT] = { 0.2f, 0.3f, 0.4f, 0.5f, 1 };
 
@@ -20,10 +21,11 @@ public:
 
 	static int32_t		GetBonus(Time inNow = Now());						///< The streak's length with today, from 1; 0 when today's bonus was paid already
 	static float		GetBonusModifier(Time inNow = Now());				///< The part of the run's credits that is paid as a bonus
-	/// The day for which a run counts: that on which it began, unless that day has paid already. So one over midnight breaks no streak.
+	/// The day for which a run counts: that on which it began, or the next if that has paid already. So one over midnight breaks no streak.
 	/// inSeconds: its whole length, with all pauses
 	static Time			GetDayOfRun(double inSeconds, std::time_t inEnd = std::time(nullptr));
-	static void			WriteDailyBonus(Time inNow = Now());				///< Call it after a successful survival run
+	static void			WriteDailyBonus(Time inNow = Now())					{ WriteDailyBonus(inNow, inNow); }
+	static void			WriteDailyBonus(Time inDay, Time inEnd);			///< Call it after a successful survival run, with the day for which it counts
 	static int32_t		GetLastBonus();
 	static Time			GetTimeStampLastPlayed();							///< Returns a time in the year 1 when there is none
 	static Time			Now();												///< The device's local time

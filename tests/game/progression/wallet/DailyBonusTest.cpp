@@ -57,6 +57,29 @@ TEST_F(DailyBonusTest, ARunOverMidnightCountsForTheDayBefore)
 	}
 }
 
+TEST_F(DailyBonusTest, WhoPlaysAroundMidnightOrPausesForDaysKeepsTheStreak)
+{
+	struct Case { year_month_day m_Date; minutes m_Begin, m_Length; int32_t m_Bonus; const char *m_Why; };
+	static constexpr Case cRuns[] =
+	{
+		{ 2031y / 12 / 28,	21h,			20min,	1,	"the first ever" },
+		{ 2031y / 12 / 29,	23h + 50min,	20min,	2,	"ends on the 30th" },
+		{ 2031y / 12 / 31,	15min,			20min,	3,	"on the 30th only the last one ended" },
+		{ 2031y / 12 / 31,	22h,			62h,	4,	"the second of its day, paused over the new year" },
+		{ 2032y / 1 / 3,	20h,			20min,	5,	"the evening after that pause" },
+		{ 2032y / 1 / 5,	1h,				20min,	1,	"after a day without" },
+	};
+	const TimeZone zone("UTC0");
+	for (const Case &run : cRuns)
+	{
+		const seconds length = run.m_Length;
+		const sys_seconds end = sys_days(run.m_Date) + run.m_Begin + length;
+		const DailyBonus::Time day = DailyBonus::GetDayOfRun(double(length.count()), system_clock::to_time_t(end));
+		DailyBonus::WriteDailyBonus(day, DailyBonus::Time(end.time_since_epoch()));
+		EXPECT_EQ(DailyBonus::GetLastBonus(), run.m_Bonus) << run.m_Why;
+	}
+}
+
 TEST_F(DailyBonusTest, ADayBeginsAtThePlayersMidnight)
 {
 	for (const auto &[name, difference] : { std::pair("EAST-5", 5h), std::pair("WEST8", -8h) })
