@@ -1,5 +1,6 @@
 #include "engine/platform/Platform.h"
 #include "engine/core/World.h"
+#include "engine/picture/SystemWindow.h"
 #include <SDL.h>
 #include <utility>
 
@@ -55,10 +56,10 @@ void Platform::KeepScreenAwake(bool inKeep)
 	if (std::exchange(sIsScreenKeptAwake, inKeep) == inKeep) return;
 	if (inKeep)
 	{
-		sCouldScreenSleep = SDL_IsScreenSaverEnabled();
-		SDL_DisableScreenSaver();
+		sCouldScreenSleep = SystemWindow::MaySleep();
+		SystemWindow::LetSleep(false);
 	}
-	else if (sCouldScreenSleep) SDL_EnableScreenSaver();
+	else if (sCouldScreenSleep) SystemWindow::LetSleep(true);
 }
 
 bool Platform::IsScreenKeptAwake() { return sIsScreenKeptAwake; }
