@@ -50,6 +50,8 @@ public:
 	FIELD(std::vector<int>, m_ShortWavesIndices);							///< Indices into m_WaveList. A long run plays all of it
 	FIELD(std::vector<int>, m_MediumWavesIndices);
 	FIELD(std::vector<Wave>, m_WaveList);
+	/// Enemies of later waves that no other stands for: they are held from the start, so that the scene's load makes their shader programs
+	FIELD(std::vector<Res<Template>>, m_HeldEnemies);
 
 	void				Initialize()										{ m_CurrentWaveList = GetWave(BioHazardDefs::CurrentBiohazardLength); }
 	std::vector<Wave *>	GetWave(BioHazardDefs::BiohazardLength inLength);
