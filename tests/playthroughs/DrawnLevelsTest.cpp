@@ -1,5 +1,6 @@
 #include "engine/harness/Script.h"
 #include "engine/light/BakedLight.h"
+#include "engine/picture/Device.h"
 #include "engine/picture/FramePace.h"
 #include "engine/picture/Picture.h"
 #include "tests/support/WorldTest.h"
@@ -28,11 +29,12 @@ TEST_P(DrawnLevelsTest, LoadsMakeAllPrograms)
 	const std::string name = "Levels/" + GetParam(), script = Script::Find(name);
 	Rehearsal::Settings settings = Outfit().AddTo({ .m_IsShown = true, .m_Width = 320, .m_Height = 180 }, script);
 	settings.m_AfterFrame = [frame = 0](double) mutable { Picture::SetSkipsFrames(++frame % cFramesPerPicture != 0); };
-	World::OnSceneLoaded.Add(nullptr, +[](const SceneLoad &) { Picture::SetSkipsFrames(false); });
 	Rehearsal game("PreCache", settings);									// As in the game, where it warms up behind the title
+	World::OnSceneLoaded.Add(nullptr, +[](const SceneLoad &) { Picture::SetSkipsFrames(false); });
 	EXPECT_EQ(game.Play("wait 1"), "");
 	World::LoadScene(GetParam());
 	game.Frame();
+	ASSERT_TRUE(Device::HasAllPrograms()) << "the load wasn't drawn, so nothing would count as late";
 	EXPECT_EQ(game.Play(script, name), "");
 }
 
