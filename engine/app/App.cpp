@@ -1,5 +1,6 @@
 #include "engine/app/App.h"
 #include "engine/app/Address.h"
+#include "engine/app/DesktopEntry.h"
 #include "engine/app/KeyboardGrab.h"
 #include "engine/app/LoadingScreen.h"
 #include "engine/app/TemporaryFolder.h"
@@ -292,11 +293,20 @@ static bool IsCutShort(const WindowSettings &inWanted)
 	return width < inWanted.m_Width || height < inWanted.m_Height;
 }
 
-static bool OpenWindow(const std::string &inTitle, const std::string &inFolder)
+/// A window of Wayland brings no icon along
+static void ShowIconOnWayland(const App::Program &inProgram, const std::string &inFolder)
+{
+	const bool isWayland = std::getenv("WAYLAND_DISPLAY") != nullptr && std::string_view(SDL_GetHint(SDL_HINT_VIDEODRIVER)).starts_with("wayland");
+	const std::string icon = Resources::FindFile(inProgram.m_Icon, "png");
+	if (isWayland && !inFolder.empty() && !icon.empty()) DesktopEntry::Write(inFolder + "../applications", inProgram.m_Title, icon);
+}
+
+static bool OpenWindow(const App::Program &inProgram, const std::string &inFolder)
 {
 	const WindowSettings window = inFolder.empty()? WindowSettings() : WindowSettings::Load(inFolder + cWindowFile);
 	SDL_SetHint(SDL_HINT_VIDEODRIVER, "wayland,x11");						// Wayland's desktops don't tell a window of X11 that the screen is locked
-	if (!Picture::Open(window.m_Width, window.m_Height, inTitle.c_str())) return false;
+	ShowIconOnWayland(inProgram, inFolder);
+	if (!Picture::Open(window.m_Width, window.m_Height, inProgram.m_Title.c_str())) return false;
 	FramePace::sIsKept = true;
 	if (window.m_IsFullScreen || IsCutShort(window)) SystemWindow::SetFullScreen(true);
 	return true;
@@ -402,7 +412,7 @@ App::EStatus App::Run(const Program &inProgram)
 	const std::string folder = FindPlayersFolder(inProgram.m_Folder), whyNoFolder = folder.empty()? SDL_GetError() : "";
 	if (!folder.empty()) LogFile::Open(folder + "Log.txt");
 	SDL_AddEventWatch(&Watch, nullptr);									// Opening the window already takes events, such as the wish to close it
-	if (!OpenWindow(inProgram.m_Title, folder))
+	if (!OpenWindow(inProgram, folder))
 	{
 		SDL_DelEventWatch(&Watch, nullptr);
 		LogFile::Close();

@@ -1,0 +1,28 @@
+#include "engine/app/DesktopEntry.h"
+#include "engine/store/WholeFile.h"
+#include "tests/support/WorldTest.h"
+
+struct DesktopEntryTest : WorldTest
+{
+	std::string WriteIcon(const std::string &inIcon)
+	{
+		DesktopEntry::Write(m_Folder + "/applications", "Game", inIcon);
+		return WholeFile::Read(m_Folder + "/applications/tests.desktop");
+	}
+};
+
+TEST_F(DesktopEntryTest, FollowsAProgramThatHasMoved)
+{
+	for (const std::string icon : { "/old place/Icon.png", "/new/Icon.png" })
+	{
+		const std::string entry = WriteIcon(icon);
+		EXPECT_NE(entry.find("\nIcon=" + icon + "\n"), std::string::npos) << entry;
+	}
+}
+
+TEST_F(DesktopEntryTest, LeavesThePlayersOwnFile)
+{
+	const std::string own = "[Desktop Entry]\nName=Mine\n";
+	Write("applications/tests.desktop", own);
+	EXPECT_EQ(WriteIcon("/new/Icon.png"), own);
+}
