@@ -190,6 +190,8 @@ static int Watch(void *, SDL_Event *inEvent)
 	case SDL_APP_WILLENTERBACKGROUND:	SetPaused(true); break;
 	case SDL_APP_DIDENTERFOREGROUND:	SetPaused(false); break;
 	case SDL_WINDOWEVENT:				TakeWindowEvent(inEvent->window.event); break;
+	case SDL_MOUSEBUTTONDOWN:
+	case SDL_FINGERDOWN:				if (sIsPaused) SetPaused(false); break;		// Where there is no keyboard, no window has it
 	case SDL_SYSWMEVENT:
 		if (const std::optional<bool> isGrabbed = KeyboardGrab::Read(*inEvent)) TakeGrab(*isGrabbed);
 		break;
@@ -301,12 +303,16 @@ static void ShowIconOnWayland(const App::Program &inProgram, const std::string &
 	if (isWayland && !inFolder.empty() && !icon.empty()) DesktopEntry::Write(inFolder + "../applications", inProgram.m_Title, icon);
 }
 
+/// Wayland gives the keyboard to a new window, unless it opens behind a locked screen or an overview of all windows
+static bool HasOpenedUnseen() { return std::string_view(SDL_GetCurrentVideoDriver()) == "wayland" && SDL_GetKeyboardFocus() == nullptr; }
+
 static bool OpenWindow(const App::Program &inProgram, const std::string &inFolder)
 {
 	const WindowSettings window = inFolder.empty()? WindowSettings() : WindowSettings::Load(inFolder + cWindowFile);
 	SDL_SetHint(SDL_HINT_VIDEODRIVER, "wayland,x11");						// Wayland's desktops don't tell a window of X11 that the screen is locked
 	ShowIconOnWayland(inProgram, inFolder);
 	if (!Picture::Open(window.m_Width, window.m_Height, inProgram.m_Title.c_str())) return false;
+	if (HasOpenedUnseen()) sPauseAfterLoad = true;
 	FramePace::sIsKept = true;
 	if (window.m_IsFullScreen || IsCutShort(window)) SystemWindow::SetFullScreen(true);
 	return true;
