@@ -205,11 +205,16 @@ class Absentee final : public Component
 {
 	void OnCreated() override
 	{
-		App::OnPaused.Add(this, [](bool inIsPaused) { Log::Info(inIsPaused? "away" : "back"); });
-		App::OnWaiting.Add(this, [this](double) { if (++m_NumTurns == 10) App::QuitAtOnce(); });
+		App::OnPaused.Add(this, [this](bool inIsPaused)
+		{
+			Log::Info(inIsPaused? "away" : "back");
+			m_IsTold = true;
+		});
+		App::OnWaiting.Add(this, [this](double) { if (m_IsTold && ++m_NumTurns == 10) App::QuitAtOnce(); });	// A slow load raises it, too
 	}
 	void OnFrame() override { if (++m_NumFrames == 10) App::QuitAtOnce(); }
 
+	bool m_IsTold = false;
 	int m_NumFrames = 0, m_NumTurns = 0;
 };
 COMPONENT(Absentee);
