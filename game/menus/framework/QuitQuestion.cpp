@@ -34,17 +34,18 @@ bool QuitQuestion::MayQuit()
 
 void QuitQuestion::SaveLast() const { SlotManager::SaveAtOnce(m_LeavesWithout? 0 : cPatienceAtEnd); }
 
-void QuitQuestion::EndWhenSafe() const
+bool QuitQuestion::EndWhenSafe() const
 {
-	if (m_IsAsked && SaveKeeper::IsSafe()) App::QuitAtOnce();
+	const bool ends = m_IsAsked && SaveKeeper::IsSafe();
+	if (ends) App::QuitAtOnce();
+	return ends;
 }
 
 void QuitQuestion::OnFrame()
 {
 	static const Input::Axis cBack("MenuBack");
 	if (!m_IsAsked && m_Screen && Input::GetRaw(cBack) <= 0.5f) Close();
-	EndWhenSafe();
-	if (!m_IsAsked || App::IsQuitting()) return;
+	if (!m_IsAsked || EndWhenSafe()) return;
 	if (!m_Screen) Open();
 	SaveWarning::LeaveToOther();
 	m_Screen->GetBelow<PopupWindowScript>()->SetInfoText(Text("Your latest progress is not on the disk: ", Store::GetProblem(),

@@ -13,7 +13,7 @@ private:
 	void				OnFrame() override;
 	bool				MayQuit();
 	void				SaveLast() const;
-	void				EndWhenSafe() const;
+	bool				EndWhenSafe() const;								///< Returns true when the game ends
 	void				Open();
 	void				Close();
 	void				OnAnswered(PopupAnswerType inAnswer, int32_t);

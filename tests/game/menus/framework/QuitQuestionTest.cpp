@@ -84,6 +84,17 @@ TEST_F(QuitQuestionTest, EscapeLeavesTheQuestionAndNotThePauseMenuBehindIt)
 	EXPECT_EQ(GetView(), InGameMenu::View::Pause);
 }
 
+/// Saving at once in a frame would wait for the disk, which is an error
+TEST_F(QuitQuestionTest, WhoClosesTheWindowTwiceIsAskedOnce)
+{
+	Quit();
+	App::Quit();
+	m_Level->Run(0.1);
+	Play("wait 0.1");														// This fails after errors
+	EXPECT_TRUE(IsAsked());
+	EXPECT_FALSE(App::IsQuitting());
+}
+
 TEST_F(QuitQuestionTest, WhatOpensBehindItCanBeUsedAfterwards)
 {
 	KillPlayer();
