@@ -303,15 +303,33 @@ static void ShowIconOnWayland(const App::Program &inProgram, const std::string &
 	if (isWayland && !inFolder.empty() && !icon.empty()) DesktopEntry::Write(inFolder + "../applications", inProgram.m_Title, icon);
 }
 
+static bool IsWayland()
+{
+	const char *const driver = SDL_GetCurrentVideoDriver();
+	return driver != nullptr && std::string_view(driver) == "wayland";
+}
+
+/// Some graphics drivers draw for X11 only, which Wayland's desktops show, too
+static bool OpenPicture(int inWidth, int inHeight, const char *inTitle)
+{
+	if (Picture::Open(inWidth, inHeight, inTitle)) return true;
+	if (!IsWayland()) return false;
+	while (SDL_WasInit(SDL_INIT_VIDEO) != 0) SDL_QuitSubSystem(SDL_INIT_VIDEO);
+	SDL_DelEventWatch(&Watch, nullptr);
+	SDL_AddEventWatch(&Watch, nullptr);									// SDL may have forgotten it
+	SDL_SetHint(SDL_HINT_VIDEODRIVER, "x11");
+	return Picture::Open(inWidth, inHeight, inTitle);
+}
+
 /// Wayland gives the keyboard to a new window, unless it opens behind a locked screen or an overview of all windows
-static bool HasOpenedUnseen() { return std::string_view(SDL_GetCurrentVideoDriver()) == "wayland" && SDL_GetKeyboardFocus() == nullptr; }
+static bool HasOpenedUnseen() { return IsWayland() && SDL_GetKeyboardFocus() == nullptr; }
 
 static bool OpenWindow(const App::Program &inProgram, const std::string &inFolder)
 {
 	const WindowSettings window = inFolder.empty()? WindowSettings() : WindowSettings::Load(inFolder + cWindowFile);
 	SDL_SetHint(SDL_HINT_VIDEODRIVER, "wayland,x11");						// Wayland's desktops don't tell a window of X11 that the screen is locked
 	ShowIconOnWayland(inProgram, inFolder);
-	if (!Picture::Open(window.m_Width, window.m_Height, inProgram.m_Title.c_str())) return false;
+	if (!OpenPicture(window.m_Width, window.m_Height, inProgram.m_Title.c_str())) return false;
 	if (HasOpenedUnseen()) sPauseAfterLoad = true;
 	FramePace::sIsKept = true;
 	if (window.m_IsFullScreen || IsCutShort(window)) SystemWindow::SetFullScreen(true);
