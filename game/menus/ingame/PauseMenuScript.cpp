@@ -1,6 +1,8 @@
 #include "game/menus/ingame/PauseMenuScript.h"
+#include "engine/core/Clock.h"
 #include "engine/widgets/UI.h"
 #include "engine/widgets/UIAnchor.h"
+#include "engine/widgets/UICollider.h"
 #include "engine/widgets/UILabel.h"
 #include "game/core/Common.h"
 #include "game/core/time/TimeManager.h"
@@ -51,6 +53,7 @@ void PauseMenuScript::OnFrame()
 	TitledMenu::OnFrame();
 	const bool isBackHeld = Input::GetRaw(cBack) > 0.5f;
 	if (!std::exchange(m_WasBackHeld, isBackHeld) && isBackHeld) Back();
+	LetEntriesBePressed();
 }
 
 /// Continues the game. It never revives the player: that costs gold, and needs a press on its own button
@@ -81,6 +84,16 @@ void PauseMenuScript::ShowProperButtons()
 	write("./Wallet/Credits/Value", Common::GroupDigits(PlayerStatus::m_Inventory? PlayerStatus::m_Inventory->GetMoney() : 0));
 	StackEntries();
 	UI::SuggestFocus(GetFirstFocus());
+	m_ShownAt = Clock::SinceStart();
+	LetEntriesBePressed();
+}
+
+/// Who lies dead may press anything until something happens, and the first entry costs gold. So none can be pressed before he has seen it
+void PauseMenuScript::LetEntriesBePressed()
+{
+	static constexpr double cGlance = 0.5;
+	const bool isSeen = !IsPlayerDead() || Clock::SinceStart() > m_ShownAt + cGlance;
+	for (const Entry &entry : m_Entries) entry.m_Button->Need<UICollider>().SetEnabled(isSeen);
 }
 
 void PauseMenuScript::StackEntries()

@@ -36,8 +36,10 @@ private:
 	void				OnEnabled() override;
 	void				OnFrame() override;
 	void				StackEntries();
+	void				LetEntriesBePressed();
 	Task				WakeEntries();
 
 	TaskID				m_Waking;
 	bool				m_WasBackHeld = true;
+	double				m_ShownAt = 0;										///< When the entries last changed, in real time
 };

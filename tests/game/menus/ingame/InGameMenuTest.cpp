@@ -391,6 +391,23 @@ TEST_F(InGameMenuTest, ARevivalIsPaidOnce)
 	ExpectPaused(false);
 }
 
+/// Who lies dead presses anything until something happens
+TEST_F(InGameMenuTest, NobodyPaysForARevivalThatHeHasNotSeen)
+{
+	for (const char *press : { "touch 0.2 0.755 for 0.1", "hold Return 1 for 0.1", "hold \"Pad A\" 1 for 0.1" })
+	{
+		SCOPED_TRACE(press);
+		Begin();
+		GoldWrapper::DepositGold(5);
+		Play("hold Vertical 1 for 0.1");
+		KillPlayer();
+		Play(Text("expect InGameMenu.m_View = Pause in 6 \n wait 0.1 \n ", press, " \n wait 0.6"));
+		EXPECT_EQ(GoldWrapper::GetGoldAmount(), 5);
+		Play(Text(press, " \n wait 0.6"));
+		EXPECT_EQ(GoldWrapper::GetGoldAmount(), 3);
+	}
+}
+
 TEST_F(InGameMenuTest, ABlowInTheOpeningMenuChangesItsEntries)
 {
 	Play("press Escape");
