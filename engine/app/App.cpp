@@ -52,7 +52,7 @@ static std::atomic<bool> sIsQuitAsked = false, sIsQuitting = false;	// The syste
 static bool sWasQuitRefused = false;								// The next frame tells the player why
 static bool sIsUncovered = false;									// Another window lay over this one, and its picture may be gone there
 static int sFramesOfNewSize = 0;									// To run although the player is away, so that menus follow the new size
-static std::optional<bool> sPauseAfterLoad;					// One that came during the start or a load: no half-built scene can take it
+static std::optional<bool> sPauseAfterLoad;					// A pause during the start or a load is told afterwards, since no half-built scene can take it
 static LoadingScreen sLoadingScreen;
 static int sTargetFrameRate = 0;
 

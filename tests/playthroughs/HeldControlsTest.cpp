@@ -18,7 +18,7 @@ struct HeldControlsTest : LevelTest
 	static fp_FPSPlayer &Player()											{ return *PlayerStatus::m_Player; }
 	static std::string	Say(const char *inWhat, bool inIsTrue)				{ return inIsTrue? inWhat : ""; }
 
-	/// Presses or lets go of all at once, and of what walks ahead
+	/// Presses all these buttons and walks ahead, or lets go of everything
 	void				Hold(Device inDevice, bool inIsDown)
 	{
 		int finger = 0;

@@ -40,7 +40,7 @@ public:
 		const char *	m_Button;											///< Name of the object on the screen
 		const char *	m_Keys;												///< The axis of its keys
 		JoystickMapping::Axes m_JoystickAxis;
-		bool			m_CanWait = true;									///< It works at once when it comes back and is already held
+		bool			m_CanWait = true;									///< If it is already held when the controls come back, it works at once
 	};
 	static const Binding &GetBinding(ButtonType inType);
 

@@ -50,7 +50,7 @@ public:
 	FIELD(std::vector<int>, m_ShortWavesIndices);							///< Indices into m_WaveList. A long run plays all of it
 	FIELD(std::vector<int>, m_MediumWavesIndices);
 	FIELD(std::vector<Wave>, m_WaveList);
-	/// Enemies of later waves that no other stands for: they are held from the start, so that the scene's load makes their shader programs
+	/// Enemies of later waves that need shader programs of their own. They are held from the start, so that the scene's load makes these
 	FIELD(std::vector<Res<Template>>, m_HeldEnemies);
 
 	void				Initialize()										{ m_CurrentWaveList = GetWave(BioHazardDefs::CurrentBiohazardLength); }

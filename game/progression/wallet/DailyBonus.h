@@ -13,7 +13,7 @@ public:
 	using Time = std::chrono::local_seconds;
 
 	static constexpr const char *KEY_TIMESTAMP_LAST_PLAYED = "KEY_TIMESTAMP_LAST_PLAYED", *KEY_BONUS_COUNT = "KEY_BONUS_COUNT",
-		*KEY_NIGHTS_OF_LAST_RUN = "KEY_NIGHTS_OF_LAST_RUN";					///< One that lasted over midnight also fills the next day
+		*KEY_NIGHTS_OF_LAST_RUN = "KEY_NIGHTS_OF_LAST_RUN";					///< Each midnight that the last run saw: the days after them count as played
 	static constexpr int BONUS_COUNT = 5;
 	static constexpr float BONUS_ADD_MULTIPLIERS[BONUS_COUNT] = { 0.2f, 0.3f, 0.4f, 0.5f, 1 };
 
