@@ -85,10 +85,22 @@ static bool IsWindowSwitching(uint32_t inTime)
 	return inTime < sEndsAt;
 }
 
+static std::optional<uint32_t> sWindowCameAt;						// When the window last came below the mouse, or changed its size there
+
+/// Wayland then tells where the locked mouse is, and SDL takes the way there for a movement
+static bool IsLeap(const SDL_MouseMotionEvent &inEvent)
+{
+	static constexpr uint32_t cMilliseconds = 500;
+	static constexpr int cShortest = 50;							// Pixels
+	const bool isFar = std::max(std::abs(inEvent.xrel), std::abs(inEvent.yrel)) >= cShortest;
+	return isFar && sWindowCameAt && inEvent.timestamp < *sWindowCameAt + cMilliseconds;
+}
+
 static void MoveMouse(const SDL_MouseMotionEvent &inEvent)
 {
 	const bool isTouched = std::ranges::any_of(sFingers, std::identity());		// Then the mouse was only nudged beside the fingers
 	if ((IsWindowSwitching(inEvent.timestamp) || isTouched) && !sIsMouseLocked && !IsDown(cMouse)) Devices::gCursor = { };
+	else if (sIsMouseLocked && IsLeap(inEvent)) sWindowCameAt.reset();
 	else if (sIsMouseLocked)
 	{
 		Controls::Push(Controls::cMouseX, float(inEvent.xrel));
@@ -230,6 +242,7 @@ static void Take(const SDL_Event &inEvent)
 	case SDL_KEYMAPCHANGED:			ControlLabels::NoteOtherLayout(); break;
 	case SDL_WINDOWEVENT:
 		if (inEvent.window.event == SDL_WINDOWEVENT_LEAVE) Devices::gCursor = { };
+		if (inEvent.window.event == SDL_WINDOWEVENT_ENTER || inEvent.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) sWindowCameAt = inEvent.window.timestamp;
 		if (inEvent.window.event != SDL_WINDOWEVENT_FOCUS_LOST) break;
 		Devices::LetGo();											// While the window is in the background, nobody tells what is let go
 	}

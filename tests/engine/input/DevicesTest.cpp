@@ -91,6 +91,20 @@ TEST_F(DevicesTest, TheFreeMouseIsAFinger)
 	EXPECT_FALSE(GetCursor(cursor));
 }
 
+TEST_F(DevicesTest, TheViewStaysWhenTheWindowComesBelowTheLockedMouse)
+{
+	const auto leap = []() { Send(SDL_MOUSEMOTION, [](SDL_Event &e) { e.motion.xrel = 400; }); };
+	LockCursor(true);
+	Frame();
+	Send(SDL_WINDOWEVENT, [](SDL_Event &e) { e.window.event = SDL_WINDOWEVENT_ENTER; });
+	leap();
+	Frame();
+	EXPECT_EQ(GetMouseDelta(), Vec2());
+	leap();
+	Frame();
+	EXPECT_EQ(GetMouseDelta(), Vec2(400, 0)) << "only the first one can be its place";
+}
+
 TEST_F(DevicesTest, FingersCountFromTheLowerLeft)
 {
 	Send(SDL_FINGERDOWN, [](SDL_Event &e) { e.tfinger.touchId = 7; e.tfinger.fingerId = 123456789012; e.tfinger.x = 0.25f; e.tfinger.y = 0.25f; });
