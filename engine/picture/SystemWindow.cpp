@@ -14,6 +14,7 @@ static SDL_GLContext sContext = nullptr;
 static IdleInhibitor sInhibitor;
 static bool sIsHidden = false, sWaits = false;
 static SDL_Rect sWindowed;													// Where the window returns to from full screen
+static bool sWasMaximized = false;											// Under Wayland, before full screen
 static bool sIsPlaced = false;												// The game itself has spread it over the display
 
 static SDL_Rect GetPlace()
@@ -153,10 +154,13 @@ void SystemWindow::SetFullScreen(bool inIsFullScreen)
 	{
 		SDL_SetWindowFullscreen(sWindow, 0);
 		if (sIsPlaced) Place(sWindowed);
+		if (sWasMaximized) SDL_MaximizeWindow(sWindow);
 		return;
 	}
 	sWindowed = GetPlace();
 	sIsPlaced = MustBePlaced();
+	sWasMaximized = !IsX11() && (SDL_GetWindowFlags(sWindow) & SDL_WINDOW_MAXIMIZED) != 0;
+	if (sWasMaximized) SDL_RestoreWindow(sWindow);							// On GNOME it would come back higher by its frame each time
 	SDL_Rect display;
 	if (sIsPlaced && SDL_GetDisplayBounds(SDL_GetWindowDisplayIndex(sWindow), &display) == 0) Place(display);
 	SDL_SetWindowFullscreen(sWindow, SDL_WINDOW_FULLSCREEN_DESKTOP);
