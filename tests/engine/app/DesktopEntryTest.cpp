@@ -1,14 +1,18 @@
 #include "engine/app/DesktopEntry.h"
 #include "engine/store/WholeFile.h"
 #include "tests/support/WorldTest.h"
+#include <filesystem>
 
 struct DesktopEntryTest : WorldTest
 {
 	std::string WriteIcon(const std::string &inIcon)
 	{
 		DesktopEntry::Write(m_Folder + "/applications", "Game", inIcon);
-		return WholeFile::Read(m_Folder + "/applications/tests.desktop");
+		return WholeFile::Read(m_Folder + "/" + m_File);
 	}
+
+	/// Named after the program, and these tests are part of two
+	const std::string m_File = Text("applications/", std::filesystem::read_symlink("/proc/self/exe").filename().string(), ".desktop");
 };
 
 TEST_F(DesktopEntryTest, FollowsAProgramThatHasMoved)
@@ -23,6 +27,6 @@ TEST_F(DesktopEntryTest, FollowsAProgramThatHasMoved)
 TEST_F(DesktopEntryTest, LeavesThePlayersOwnFile)
 {
 	const std::string own = "[Desktop Entry]\nName=Mine\n";
-	Write("applications/tests.desktop", own);
+	Write(m_File, own);
 	EXPECT_EQ(WriteIcon("/new/Icon.png"), own);
 }
