@@ -128,7 +128,7 @@ float Controls::Get(int inControl) { return sControls[inControl].m_Value; }
 /// A gamepad that lies about must not move who plays with something else
 static bool IsDrifting(int inControl)
 {
-	return Controls::IsStick(inControl) && std::abs(sControls[inControl].m_Value) < cLetGo && DeviceInUse::Get() != EDevice::Gamepad;
+	return Controls::IsStick(inControl) && std::abs(sControls[inControl].m_Value) < cLetGo && !DeviceInUse::HoldsPad();
 }
 
 float Controls::GetUnmuted(int inControl) { return sControls[inControl].m_IsMuted || IsDrifting(inControl)? 0 : sControls[inControl].m_Value; }

@@ -10,6 +10,7 @@
 namespace { enum class EInHands { Unknown, Keys, Mouse, Gamepad, Fingers }; }
 
 static EInHands sInHands = EInHands::Unknown;
+static bool sHoldsPad = false;										// Stays true while the mouse only moves, since it may have been knocked beside him
 static bool sHasActed = false, sWillHaveActed = false;
 static Vec2 sMouseWay;												// In pixels, since it rested or another device was used
 static double sMouseMovedAt = 0;									// In real time
@@ -22,14 +23,20 @@ static void Take(EInHands inDevice)
 	sMouseWay = { };
 }
 
+static void TakeByPress(EInHands inDevice)
+{
+	Take(inDevice);
+	sHoldsPad = inDevice == EInHands::Gamepad;
+}
+
 void DeviceInUse::NotePush(int inControl, float inValue)
 {
 	static constexpr float cPushed = 0.5f;
 	const bool isMouseMoved = inControl == Controls::cMouseX || inControl == Controls::cMouseY;	// Step looks at the whole way
 	const bool isPhone = inControl == SDL_SCANCODE_AC_BACK;			// Whoever presses a phone's Back key still plays with his fingers
 	if (std::abs(inValue) <= cPushed || isMouseMoved || isPhone || !Touches::gAll.empty()) return;
-	if (Controls::IsOnPad(inControl)) Take(EInHands::Gamepad);
-	else Take(inControl >= Controls::cMouseButtons? EInHands::Mouse : EInHands::Keys);
+	if (Controls::IsOnPad(inControl)) TakeByPress(EInHands::Gamepad);
+	else TakeByPress(inControl >= Controls::cMouseButtons? EInHands::Mouse : EInHands::Keys);
 }
 
 /// Returns the way of the locked mouse or the free cursor in this frame. A cursor that has only appeared hasn't moved
@@ -61,7 +68,7 @@ void DeviceInUse::Step()
 {
 	const Vec2 way = GetMouseWay();
 	const bool isTouched = std::ranges::find(Touches::gAll, ETouch::Began, &Touch::m_Phase) != Touches::gAll.end();
-	if (isTouched) Take(sCursor? EInHands::Mouse : EInHands::Fingers);		// A click with the free mouse is a touch, too
+	if (isTouched) TakeByPress(sCursor? EInHands::Mouse : EInHands::Fingers);		// A click with the free mouse is a touch, too
 	else if (Touches::gAll.empty() && way != Vec2() && !IsNudge(way)) Take(EInHands::Mouse);
 	sHasActed = std::exchange(sWillHaveActed, false);
 }
@@ -69,7 +76,7 @@ void DeviceInUse::Step()
 void DeviceInUse::Forget()
 {
 	sInHands = EInHands::Unknown;
-	sHasActed = sWillHaveActed = false;
+	sHoldsPad = sHasActed = sWillHaveActed = false;
 	sMouseWay = { };
 	sMouseMovedAt = 0;
 	sCursor.reset();
@@ -87,4 +94,5 @@ EDevice DeviceInUse::Get()
 }
 
 bool DeviceInUse::IsMouse() { return sInHands == EInHands::Mouse; }
+bool DeviceInUse::HoldsPad() { return sHoldsPad; }
 bool DeviceInUse::HasActed() { return sHasActed; }

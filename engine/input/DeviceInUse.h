@@ -10,5 +10,6 @@ namespace DeviceInUse
 
 	EDevice				Get();
 	bool				IsMouse();									///< False after keys or another device, until it moves farther than by a nudge
+	bool				HoldsPad();									///< True until he presses anything else. That the mouse moves doesn't end it
 	bool				HasActed();									///< True when it was used in this frame. What is only held doesn't count
 }

@@ -95,6 +95,7 @@ const std::vector<Touch> &Input::GetTouches() { return Touches::gAll; }
 bool Input::HasTouchScreen() { return !sIsPlayed && Devices::HasTouchScreen(); }
 
 EDevice Input::GetDeviceInUse() { return DeviceInUse::Get(); }
+bool Input::HoldsPad() { return DeviceInUse::HoldsPad(); }
 const std::vector<std::string> &Input::GetPads() { return sIsPlayed? sPlayedPads : Devices::gPads; }
 Vec2 Input::GetMouseDelta() { return { Controls::Get(Controls::cMouseX), Controls::Get(Controls::cMouseY) }; }
 

@@ -44,6 +44,7 @@ namespace Input
 	const std::vector<Touch> &GetTouches();								///< In the order in which they began. The free mouse counts as one
 	bool			HasTouchScreen();
 	EDevice			GetDeviceInUse();									///< The one that was used last
+	bool			HoldsPad();											///< True from his first press on a gamepad until he presses anything else
 	const std::vector<std::string> &GetPads();							///< Names of connected gamepads
 	Vec2			GetMouseDelta();									///< Pixels in this frame, while the cursor is locked
 	bool			GetCursor(Vec2 &outPixels);							///< Pixels from the lower left. False while it is locked or outside of the window

@@ -57,7 +57,7 @@ void InGameMenu::OnLeftOrBack(bool inHasLeft)
 bool InGameMenu::HasLostPad()
 {
 	const size_t before = std::exchange(m_NumPads, Input::GetPads().size());
-	return m_NumPads < before && Input::GetDeviceInUse() == EDevice::Gamepad;
+	return m_NumPads < before && Input::HoldsPad();
 }
 
 /// Only the time of frames counts as time in the mission: no pause, no load and no stay in another program

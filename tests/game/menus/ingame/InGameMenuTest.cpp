@@ -316,6 +316,8 @@ TEST_F(InGameMenuTest, AGamepadThatDropsOutPausesTheFight)
 {
 	Play("plug \n hold \"Pad Left Stick Y\" -1 for 0.3 \n unplug");
 	EXPECT_EQ(GetView(), View::Pause);
+	Play("plug \n press \"Pad Start\" \n look 6 0 in 0.1 \n unplug");
+	EXPECT_EQ(GetView(), View::Pause) << "only the mouse was knocked";
 	Play("plug \n press \"Pad Start\" \n press W \n wait 0.1 \n unplug");
 	EXPECT_EQ(GetView(), View::None) << "he plays by keys";
 }
