@@ -109,17 +109,22 @@ void JoystickManager::OnCreated()
 
 void JoystickManager::OnFirstRun() { StartTask(this, Detect()); }
 
+/// Who presses a gamepad that has just come back doesn't wait for the next detection
+bool JoystickManager::IsAwaited() { return !m_IsJoystickConnected && Input::HoldsPad() && !Input::GetPads().empty(); }
+
 Task JoystickManager::Detect()
 {
 	co_await Seconds(0.5);
 	while (IsEnabled())
 	{
-		if (Clock::SinceStart() > sNextDetection)
+		if (Clock::SinceStart() > sNextDetection || IsAwaited())
 		{
 			DetectNow();
 			sNextDetection = Clock::SinceStart() + cSecondsBetweenDetections;
 		}
-		for (int i = 0; i < cFramesBetweenChecks; ++i) co_await NextFrame();
+		int frames = 0;
+		do co_await NextFrame();
+		while (++frames < cFramesBetweenChecks && !IsAwaited());
 	}
 }
 

@@ -39,6 +39,7 @@ public:
 private:
 	void				OnCreated() override;
 	void				OnFirstRun() override;
+	static bool			IsAwaited();
 	Task				Detect();
 	static void			DetectNow();
 

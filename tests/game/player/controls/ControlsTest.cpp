@@ -113,10 +113,27 @@ TEST_F(ControlsTest, AGamepadComesAndGoes)
 
 	Input::Play::ConnectPad("A madcatz pad", false);
 	Input::Play::ConnectPad("Moga Pro 2");
-	Frames(280);
+	for (int i = 0; i < 280 && JoystickManager::IsJoystickConnected(); ++i) Frames();
 	EXPECT_FALSE(JoystickManager::IsJoystickConnected());
 	Frames(280);
 	EXPECT_EQ(JoystickManager::m_JoystickMapping, JoystickMapping::FALLBACK_JOYSTICK_MAPPING) << "its own table numbers the parts as the bare device does";
+}
+
+/// Its battery was dead. He has put in another one, and the fight goes on
+TEST_F(ControlsTest, AGamepadThatComesBackWorksAtOnce)
+{
+	Frames(30);
+	for (const bool isConnected : { true, false, true })
+	{
+		Input::Play::ConnectPad("Pad", isConnected);
+		if (!isConnected) Frames(300);
+		for (const float push : { 1.0f, 0.0f })
+		{
+			Input::Play::Hold("JB7", push);
+			Frames(3);
+		}
+		EXPECT_EQ(TakePresses(), isConnected? "+Fire -Fire " : "");
+	}
 }
 
 TEST_F(ControlsTest, TheRightStickStartsSoftlyAndEndsFast)
