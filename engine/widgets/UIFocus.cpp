@@ -70,7 +70,7 @@ void UIFocus::Suggest(SceneObject *inObject)
 void UIFocus::YieldToPointer()
 {
 	sIsPointerInUse = true;
-	Set(nullptr);
+	if (!Input::HoldsPad()) Set(nullptr);							// A mouse that only moves may have been knocked beside him
 }
 
 void UIFocus::YieldToScrolling()
