@@ -87,8 +87,8 @@ static bool IsMotion(const Push &inPush) { return !inPush.m_Up.empty() && Contro
 static float GetPush(const Push &inPush)
 {
 	float push = 0;
-	for (int c : inPush.m_Up) push += Controls::GetUnmuted(c);
-	for (int c : inPush.m_Down) push -= Controls::GetUnmuted(c);
+	for (int c : inPush.m_Up) push += Controls::GetPush(c);
+	for (int c : inPush.m_Down) push -= Controls::GetPush(c);
 	if (IsMotion(inPush)) return push;
 	const float beyond = (std::abs(push) - inPush.m_DeadZone) / (1 - inPush.m_DeadZone);
 	return beyond <= 0? 0 : std::copysign(std::min(beyond, 1.0f), push);

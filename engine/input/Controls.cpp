@@ -24,7 +24,7 @@ namespace
 		float			m_Value = 0;								///< The value in this frame
 		float			m_Next = 0;									///< For a key or button: how far it is pushed while it is on
 		InputSwitch		m_Switch;
-		bool			m_IsMuted = false, m_IsListed = false, m_HasChanged = false;
+		bool			m_IsListed = false, m_HasChanged = false;
 	};
 }
 
@@ -32,7 +32,6 @@ static Control sControls[Controls::cCount];
 static std::vector<int> sMoving;									// Controls that may change in the next frame
 static int sNumHeld = 0;
 static bool sIsAnyPressed = false;
-static constexpr float cLetGo = 0.25f;							// A stick that is pushed less than this counts as let go, since sticks don't rest exactly at 0
 
 bool InputSwitch::Step()
 {
@@ -83,7 +82,6 @@ void Controls::LetGo(int inFirst, int inEnd)
 	for (int i = inFirst; i < inEnd; ++i)
 		if (!IsMotion(i) && (sControls[i].m_Value != 0 || sControls[i].m_IsListed)) Push(i, 0);
 }
-void Controls::Mute() { for (int i = 0; i < cCount; ++i) sControls[i].m_IsMuted = !IsMotion(i) && sControls[i].m_Value != 0; }
 
 /// Brings a control to the next frame. False when no further change is to come
 static bool StepControl(int inControl)
@@ -103,7 +101,6 @@ static bool StepControl(int inControl)
 		sIsAnyPressed |= control.m_HasChanged && control.m_Switch.IsOn();
 		control.m_Value = control.m_Switch.IsOn()? control.m_Next : 0;
 	}
-	control.m_IsMuted &= std::abs(control.m_Value) > (Controls::IsStick(inControl)? cLetGo : 0);
 	return control.m_HasChanged;									// It needs one more frame to forget that it has changed
 }
 
@@ -128,10 +125,11 @@ float Controls::Get(int inControl) { return sControls[inControl].m_Value; }
 /// A gamepad that lies about must not move who plays with something else
 static bool IsDrifting(int inControl)
 {
-	return Controls::IsStick(inControl) && std::abs(sControls[inControl].m_Value) < cLetGo && !DeviceInUse::HoldsPad();
+	static constexpr float cFarthest = 0.25f;						// Sticks don't rest exactly at 0
+	return Controls::IsStick(inControl) && std::abs(sControls[inControl].m_Value) < cFarthest && !DeviceInUse::HoldsPad();
 }
 
-float Controls::GetUnmuted(int inControl) { return sControls[inControl].m_IsMuted || IsDrifting(inControl)? 0 : sControls[inControl].m_Value; }
+float Controls::GetPush(int inControl) { return IsDrifting(inControl)? 0 : sControls[inControl].m_Value; }
 bool Controls::HasChanged(int inControl) { return sControls[inControl].m_HasChanged; }
 int Controls::GetNumHeld() { return sNumHeld; }
 bool Controls::IsAnyPressed() { return sIsAnyPressed; }

@@ -40,13 +40,12 @@ namespace Controls
 
 	void				Push(int inControl, float inValue);			///< Counts from the next frame on. Motions add up
 	void				LetGo(int inFirst = 0, int inEnd = cCount);
-	void				Mute();										///< What is held now moves no axis until it is pushed anew
 	void				DropTaps();
 	void				Step();
 	void				Forget();
 
 	float				Get(int inControl);
-	float				GetUnmuted(int inControl);					///< 0 while it is muted, or a stick that only drifts
+	float				GetPush(int inControl);						///< 0 for a stick that only drifts
 	bool				HasChanged(int inControl);					///< True when it went down or up in this frame
 	int					GetNumHeld();								///< Number of keys and buttons that are held
 	bool				IsAnyPressed();

@@ -63,11 +63,7 @@ Input::Axis::Axis(std::string_view inName) : m_Index(Axes::Find(inName)) { }
 float Input::Get(Axis inAxis) { return Axes::Get(inAxis.m_Index); }
 float Input::GetRaw(Axis inAxis) { return Axes::GetRaw(inAxis.m_Index); }
 
-void Input::ResetAxes()
-{
-	Controls::Mute();
-	Axes::Reset();
-}
+void Input::ResetAxes() { Axes::Reset(); }
 
 Input::Key::Key(std::string_view inName) : m_Index(Controls::Find(inName))
 {

@@ -26,7 +26,7 @@ namespace Input
 	};
 	float			Get(Axis inAxis);									///< The smoothed value
 	float			GetRaw(Axis inAxis);
-	void			ResetAxes();										///< All axes read 0 until they are pushed anew
+	void			ResetAxes();										///< All axes read 0 until the next frame, and smoothed ones rise anew
 
 	class Key														///< Looked up once: static const Input::Key cCrouch("C");
 	{

@@ -79,7 +79,7 @@ public:
 		if (holder != nullptr) holder->OnButtonStateChanged.Remove(inOwner, inMethod);
 		return holder != nullptr;
 	}
-	static void			ResetInput();										///< All axes and sticks read 0 until they are moved anew
+	static void			ResetInput();										///< All axes and sticks begin at 0 again
 	static void			ResetControllers();									///< Measures the sticks and buttons on the screen anew
 
 	// ---- Groups of controls. One that is switched off reads as released, whatever presses it

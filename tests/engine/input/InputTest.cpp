@@ -121,25 +121,15 @@ TEST_F(InputTest, NoPushIsTooShort)
 	EXPECT_FALSE(IsPressed(use));
 }
 
-TEST_F(InputTest, ResetAxesReadZeroUntilPushedAnew)
+TEST_F(InputTest, ResetAxesBeginAnew)
 {
 	Play::Hold("Vertical", 1);
-	Play::Hold("JA1+", 1);
 	Run(0.2);
 	ResetAxes();
 	EXPECT_EQ(Get(Axis("Vertical")), 0);
-	Play::Hold("JA1+", 0.9f);						// A held stick is never quite still
 	Frame();
-	EXPECT_EQ(Read("Vertical"), 0);
-	EXPECT_EQ(Read("JA1+"), 0);
-	EXPECT_TRUE(IsHeld(Key("W")));
-	Play::LetGo();
-	Frame();
-	Play::Hold("Vertical", 1);
-	Play::Hold("JA1+", 1);
-	Frame();
-	EXPECT_EQ(Read("Vertical"), 1);
-	EXPECT_EQ(Read("JA1+"), 1);
+	EXPECT_GT(Get(Axis("Vertical")), 0) << "it is still held";
+	EXPECT_LT(Get(Axis("Vertical")), 1);
 }
 
 TEST_F(InputTest, WhatNobodyKnowsReadsZero)
@@ -322,16 +312,4 @@ TEST_F(InputTest, APhonesBackKeyIsNoKeyboard)
 		Play::Hold(key, 0);
 		Run(0.1);
 	}
-}
-
-TEST_F(InputTest, AStickThatDoesNotRestInItsMiddleIsLetGoToo)
-{
-	Play::Hold("JA1+", 1);
-	Frame();
-	ResetAxes();
-	Play::Hold("JA1+", 0.1f);
-	Run(0.1);
-	Play::Hold("JA1+", 1);
-	Frame();
-	EXPECT_EQ(Read("JA1+"), 1);
 }

@@ -455,6 +455,14 @@ TEST_F(InGameMenuTest, GivingUpRightAfterPressingReviveCostsNoGold)
 	EXPECT_TRUE(PlayerStatus::m_IsDeath);
 }
 
+TEST_F(InGameMenuTest, WhoIsRevivedGoesOnWithWhatHeHolds)
+{
+	Die(5);
+	const Vec3 before = PlayerStatus::m_Player->GetObject().GetPosition();
+	Play("hold Vertical 1 \n click ContinueGameBtn in 1 \n wait 2");
+	EXPECT_GT((PlayerStatus::m_Player->GetObject().GetPosition() - before).GetLength(), 1);
+}
+
 TEST_F(InGameMenuTest, AutoHealIsSoldOnce)
 {
 	GoldWrapper::DepositGold(120);
