@@ -15,6 +15,7 @@ static bool sHasActed = false, sWillHaveActed = false;
 static Vec2 sMouseWay;												// In pixels, since it rested or another device was used
 static double sMouseMovedAt = 0;									// In real time
 static std::optional<Vec2> sCursor;
+static constexpr float cPushed = 0.5f;
 
 static void Take(EInHands inDevice)
 {
@@ -31,7 +32,6 @@ static void TakeByPress(EInHands inDevice)
 
 void DeviceInUse::NotePush(int inControl, float inValue)
 {
-	static constexpr float cPushed = 0.5f;
 	const bool isMouseMoved = inControl == Controls::cMouseX || inControl == Controls::cMouseY;	// Step looks at the whole way
 	const bool isPhone = inControl == SDL_SCANCODE_AC_BACK;			// Whoever presses a phone's Back key still plays with his fingers
 	if (std::abs(inValue) <= cPushed || isMouseMoved || isPhone || !Touches::gAll.empty()) return;
@@ -53,12 +53,20 @@ static Vec2 GetMouseWay()
 	return cursor - before;
 }
 
+static bool IsPadPushed()
+{
+	for (int control = Controls::cSticks; control < Controls::cCount; ++control)
+		if (std::abs(Controls::Get(control)) > cPushed) return true;
+	return false;
+}
+
 /// On a sofa, each of his movements may shake the mouse beside him
 static bool IsNudge(const Vec2 &inWay)
 {
 	static constexpr float cLongest = 25;							// Pixels
 	static constexpr double cRest = 0.5;							// Seconds between two nudges
 	if (sInHands == EInHands::Mouse) return false;
+	if (sHoldsPad && IsPadPushed()) return true;
 	if (Clock::SinceStart() > std::exchange(sMouseMovedAt, Clock::SinceStart()) + cRest) sMouseWay = { };
 	sMouseWay = sMouseWay + inWay;
 	return sMouseWay.GetLength() <= cLongest;

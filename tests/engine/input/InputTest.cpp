@@ -288,9 +288,15 @@ TEST_F(InputTest, AGamepadThatLiesAboutDoesNothing)
 	Frame();
 	EXPECT_GT(Read("JA1+"), 0) << "now he has it in his hands";
 	LockCursor(true);
-	Play::MoveMouse({ 60, 0 });
-	Run(0.1);
-	EXPECT_GT(Read("JA1+"), 0) << "a knocked mouse doesn't take it out of them";
+	for (const bool isPressed : { true, false })
+	{
+		Play::Hold("Pad A", isPressed);
+		Frame();
+		Play::MoveMouse({ 60, 0 });
+		Run(0.1);
+		EXPECT_EQ(GetDeviceInUse() == EDevice::Gamepad, isPressed);
+		EXPECT_GT(Read("JA1+"), 0) << "a knocked mouse doesn't take it out of them";
+	}
 	Play::Hold("W", 1);
 	Run(0.1);
 	EXPECT_EQ(Read("JA1+"), 0);
