@@ -1,5 +1,6 @@
 #include "engine/widgets/UIAtlas.h"
 #include "engine/core/SceneFile.h"
+#include "engine/picture/Device.h"
 #include "engine/picture/Picture.h"
 #include "engine/font/UIOutline.h"
 #include <utility>
@@ -106,6 +107,8 @@ static Res<Texture> PaintAll(AtlasFile &ioFile)
 			Paint(shape, ioFile.m_Detail, *texture, int(sprite.m_At.x), int(sprite.m_At.y), int(sprite.m_Size.x * ioFile.m_Detail),
 				int(sprite.m_Size.y * ioFile.m_Detail));
 	texture->MarkChanged();
+	Device::Upload(*texture);
+	texture->m_Pixels = std::vector<uint32_t>();							// Nobody else reads them
 	return texture;
 }
 
