@@ -11,6 +11,17 @@ struct TimeTest : PhysicsTest
 		for (const RigidBody *body : inBodies) fastest = std::max(fastest, body->GetVelocity().GetLength());
 		return fastest;
 	}
+
+	/// Until the pile has rested for two seconds, since a crate that leans on others may still fall
+	static void			Settle(const std::vector<RigidBody *> &inPile)
+	{
+		int numCalm = 0;
+		for (int i = 0; i < 200 && numCalm < 8; ++i)
+		{
+			Run(0.25, cFrame);
+			numCalm = GetFastest(inPile) < 0.1f? numCalm + 1 : 0;
+		}
+	}
 };
 
 TEST_F(TimeTest, NothingIsShotAwayByAPause)
@@ -19,13 +30,13 @@ TEST_F(TimeTest, NothingIsShotAwayByAPause)
 	double when[2] = { };
 	for (const bool isPaused : { false, true })
 	{
-		Random::Seed(2);													// A pile that has come to rest after 12 s
+		Random::Seed(2);
 		NewFloor();
 		std::vector<RigidBody *> all;
 		for (int i = 0; i < 6; ++i) all.push_back(&NewCrate(1, { 0, 0.5f + i, 0 }, 10));
 		for (const float side : { -1.0f, 1.0f }) { NewBox({ 1, 40, 6 }, { 10 + 2.5f * side, 20, 0 }); NewBox({ 6, 40, 1 }, { 10, 20, 2.5f * side }); }
 		for (int i = 0; i < 60; ++i) all.push_back(&NewCrate(0.8f, { 10 + Random::Range(-1.0f, 1.0f), 1 + i * 0.8f, Random::Range(-1.0f, 1.0f) }, 5));
-		Run(12, cFrame);
+		Settle(all);
 		const Vec3 top = all[5]->GetObject().GetPosition();
 		RigidBody &ball = New<SphereCollider>({ -40, 1, 40 }).GetObject().Add<RigidBody>();
 		ball.SetVelocity({ 3, 15, -4 });
