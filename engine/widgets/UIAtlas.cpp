@@ -107,25 +107,39 @@ static Res<Texture> PaintAll(AtlasFile &ioFile)
 			Paint(shape, ioFile.m_Detail, *texture, int(sprite.m_At.x), int(sprite.m_At.y), int(sprite.m_Size.x * ioFile.m_Detail),
 				int(sprite.m_Size.y * ioFile.m_Detail));
 	texture->MarkChanged();
-	Device::Upload(*texture);
-	texture->m_Pixels = std::vector<uint32_t>();							// Nobody else reads them
 	return texture;
+}
+
+static AtlasFile Read(const std::string &inFile)
+{
+	const std::shared_ptr<const SceneText> text = SceneText::Read(inFile, "atlas");
+	const Parameters none;
+	AtlasFile file;
+	FieldReader{ *text, none, text->GetRoot(), nullptr, UIAtlas::cClassName }.ReadFields(&file, FieldTable::Make<AtlasFile>(), text->GetRoot());
+	return file;
 }
 
 // ---- The atlas
 
 UIAtlas::UIAtlas() : m_Texture(new Texture), m_Sprites{ { .m_Max = { 1, 1 }, .m_Size = { 64, 64 } } } { }
 
+Res<Texture> UIAtlas::Paint(const std::string &inFile)
+{
+	AtlasFile file = Read(inFile);
+	return PaintAll(file);
+}
+
 void UIAtlas::Load(const std::string &inFile)
 {
-	const std::shared_ptr<const SceneText> text = SceneText::Read(inFile, "atlas");
-	const Parameters none;
-	AtlasFile file;
-	FieldReader{ *text, none, text->GetRoot(), nullptr, cClassName }.ReadFields(&file, FieldTable::Make<AtlasFile>(), text->GetRoot());
-
+	AtlasFile file = Read(inFile);
 	m_IsStandIn = false;
 	m_Sprites.clear();
 	m_Texture = file.m_Picture? file.m_Picture : PaintAll(file);
+	if (!file.m_Picture && Picture::IsOpen())
+	{
+		Device::Upload(*m_Texture);
+		m_Texture->m_Pixels = std::vector<uint32_t>();						// The display has them, and nobody else reads them
+	}
 	const Vec2 perPixel{ 1.0f / float(m_Texture->GetWidth()), 1.0f / float(m_Texture->GetHeight()) };
 	for (const AtlasEntry &entry : file.m_Sprites)
 		m_Sprites.push_back({ entry.m_Name, entry.m_At * perPixel, (entry.m_At + entry.m_Size * file.m_Detail) * perPixel, entry.m_Size, entry.m_BorderMin,

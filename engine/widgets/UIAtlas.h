@@ -10,6 +10,7 @@ public:
 	RESOURCE_CLASS(UIAtlas);
 						UIAtlas();
 	void				Load(const std::string &inFile) override;
+	static Res<Texture>	Paint(const std::string &inFile);					///< The texture for such a file. Load leaves its pixels to the display alone
 
 	struct Sprite
 	{

@@ -599,7 +599,8 @@ TEST_F(DrawTest, PaintedSpritesHaveTheirColorUpToTheEdge)
 		const std::string circle = Text("<shape m_Points='8 8' m_Color='#FF8000A0' ", shape, "/>");
 		Write(Text(name, ".xml"), Text("<atlas><m_Sprites><sprite m_Name='Dot' m_Size='16 16'><m_Shapes>", circle, circle, "</m_Shapes></sprite></m_Sprites></atlas>"));
 		int numSoft = 0;
-		for (const uint32_t pixel : Resources::Load<UIAtlas>(name)->GetTexture()->m_Pixels)
+		const Res<Texture> painted = UIAtlas::Paint(Resources::FindFile(name, "xml"));
+		for (const uint32_t pixel : painted->m_Pixels)
 		{
 			const uint32_t alpha = pixel >> 24;
 			if (alpha == 0) continue;
