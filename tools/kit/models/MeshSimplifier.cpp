@@ -88,7 +88,7 @@ namespace
 		static bool		CanMove(EKind inFrom, EKind inTo)					{ return inFrom == EKind::Inner || (inFrom == inTo && inFrom != EKind::Fixed); }
 		std::span<const Edge> GetEdges(uint32_t inPoint) const
 		{
-			return { &m_Edges[m_FirstEdges[inPoint]], m_FirstEdges[inPoint + 1] - m_FirstEdges[inPoint] };
+			return std::span(m_Edges).subspan(m_FirstEdges[inPoint], m_FirstEdges[inPoint + 1] - m_FirstEdges[inPoint]);
 		}
 
 		void FitIntoUnit(std::span<const Vec3> inPoints)
