@@ -1,5 +1,4 @@
 #include "game/menus/ingame/PauseMenuScript.h"
-#include "engine/core/Clock.h"
 #include "engine/widgets/UI.h"
 #include "engine/widgets/UIAnchor.h"
 #include "engine/widgets/UICollider.h"
@@ -53,7 +52,6 @@ void PauseMenuScript::OnFrame()
 	TitledMenu::OnFrame();
 	const bool isBackHeld = Input::GetRaw(cBack) > 0.5f;
 	if (!std::exchange(m_WasBackHeld, isBackHeld) && isBackHeld) Back();
-	LetEntriesBePressed();
 }
 
 /// Continues the game. It never revives the player: that costs gold, and needs a press on its own button
@@ -84,16 +82,19 @@ void PauseMenuScript::ShowProperButtons()
 	write("./Wallet/Credits/Value", Common::GroupDigits(PlayerStatus::m_Inventory? PlayerStatus::m_Inventory->GetMoney() : 0));
 	StackEntries();
 	UI::SuggestFocus(GetFirstFocus());
-	m_ShownAt = Clock::SinceStart();
-	LetEntriesBePressed();
+	m_Opening.Stop();
+	m_Opening.Start(this, OpenEntries());
 }
 
 /// Who lies dead may press anything until something happens, and the first entry costs gold. So none can be pressed before he has seen it
-void PauseMenuScript::LetEntriesBePressed()
+Task PauseMenuScript::OpenEntries()
 {
-	static constexpr double cGlance = 0.5;
-	const bool isSeen = !IsPlayerDead() || Clock::SinceStart() > m_ShownAt + cGlance;
-	for (const Entry &entry : m_Entries) entry.m_Button->Need<UICollider>().SetEnabled(isSeen);
+	static constexpr float cGlance = 0.5f;
+	const auto open = [this](bool inIsOpen) { for (const Entry &entry : m_Entries) entry.m_Button->Need<UICollider>().SetEnabled(inIsOpen); };
+	open(!IsPlayerDead());
+	if (!IsPlayerDead()) co_return;
+	co_await TimeManager::WaitForSecondsWorldCompensated(cGlance);
+	open(true);
 }
 
 void PauseMenuScript::StackEntries()

@@ -36,10 +36,9 @@ private:
 	void				OnEnabled() override;
 	void				OnFrame() override;
 	void				StackEntries();
-	void				LetEntriesBePressed();
+	Task				OpenEntries();
 	Task				WakeEntries();
 
-	TaskID				m_Waking;
+	TaskID				m_Opening, m_Waking;
 	bool				m_WasBackHeld = true;
-	double				m_ShownAt = 0;										///< When the entries last changed, in real time
 };
