@@ -77,7 +77,7 @@ TEST_F(FleshTest, HasTheSameShapeOnEverySystem)
 		for (const Sculpture::Corner &corner : shape.m_Corners)
 			for (int axis = 0; axis < 3; ++axis) mark = mark * 31 + std::bit_cast<uint32_t>(corner.m_Position[axis]);
 	}
-	EXPECT_EQ(mark, 1899498585u);
+	EXPECT_EQ(mark, 1773849310u);
 }
 
 static ptrdiff_t CountOpenEdges(const Sculpture &inShape)
