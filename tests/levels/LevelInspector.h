@@ -19,6 +19,7 @@ private:
 	void				AddDoorway(const Doorway &inDoorway);
 	void				CheckWays();
 	void				CheckForGaps();
+	void				CheckShadows();
 	void				CheckPictures();
 	void				CheckDevices();
 	void				CheckButtons();
