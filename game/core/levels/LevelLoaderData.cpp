@@ -1,5 +1,6 @@
 #include "game/core/levels/LevelLoaderData.h"
 #include "engine/core/Log.h"
+#include "game/core/levels/MissionTable.h"
 #include <algorithm>
 
 /// The levels that are no missions
