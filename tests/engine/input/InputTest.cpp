@@ -159,19 +159,14 @@ TEST_F(InputTest, TheMouseLooksWhileItsCursorIsLocked)
 {
 	Play::MoveMouse({ 100, 0 });
 	Frame();
-	EXPECT_EQ(Read("LookHorizontal"), 0);
+	EXPECT_EQ(GetMouseDelta(), Vec2());
 	LockCursor(true);
 	Play::MoveMouse({ 100, 0 });
 	Play::MoveMouse({ 20, -50 });
 	Frame();
 	EXPECT_EQ(GetMouseDelta(), Vec2(120, -50));
-	EXPECT_NEAR(Read("LookHorizontal"), 12, 1e-4);
-	EXPECT_NEAR(Read("LookVertical"), -5, 1e-4);
 	Frame();
 	EXPECT_EQ(GetMouseDelta(), Vec2());
-	Play::Hold("LookHorizontal", 1);				// The stick, at 180 degrees a second
-	Frame();
-	EXPECT_NEAR(Read("LookHorizontal"), 3.6, 1e-4);
 }
 
 TEST_F(InputTest, TouchesGoThroughTheirPhasesInTheOrderInWhichTheyBegan)
