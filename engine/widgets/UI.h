@@ -4,8 +4,6 @@
 /// The interface as a whole
 namespace UI
 {
-	inline constexpr const char *cPathToPanels = "Root/Camera/Anchor";		///< Path from an interface's object to the object that holds its panels
-
 	SceneObject *		GetSelected();							///< The object that was pressed last. It is set before anybody hears of the press or the click
 	SceneObject *		GetFocused();								///< The object that keys and pads would press; null while fingers or the mouse are in use
 	void				SetFocused(SceneObject *inObject);

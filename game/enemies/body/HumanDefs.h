@@ -81,7 +81,6 @@ public:
 	{
 		FIELD(std::vector<TransitionClipInfo>, m_Transitions);
 		FIELD(std::vector<std::string>, m_Idle);
-		FIELD(std::vector<std::string>, m_Threat);							///< Idle clips while it waits for its turn to strike
 		FIELD(std::vector<std::string>, m_WalkForward);
 		FIELD(std::vector<std::string>, m_RunForward);
 		FIELD(std::vector<AttackClipInfo>, m_Attack);
@@ -99,6 +98,7 @@ public:
 		FIELD(float, m_AttackBlendingTime, 0.5f);							///< Seconds by which attacks fade in and overlap
 		FIELD(std::vector<JumpClipInfo>, m_Jump);
 		FIELD(std::vector<std::string>, m_Scream);
+		FIELD(std::vector<std::string>, m_Threat);							///< Idle clips while it waits for its turn to strike
 	};
 
 	// ---- The same, bound to one body's Animation. They point into the designer records

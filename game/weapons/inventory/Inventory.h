@@ -29,10 +29,10 @@ public:
 	Event<void (WeaponID)> OnWeaponUnavailable;
 	Event<void (WeaponID, bool inCanHit)> OnCurrentWeaponCanHit;
 	Event<void (WeaponID, bool inIsZoomed)> OnCurrentWeaponZoomChanged;
-	/// The weapon in hand can't be used now; inWhyID names a text that tells why
-	Event<void (const std::string &inWhyID)> OnWeaponRefused;
 	Event<void ()>		OnInventoryLoaded;
 	Event<void (int32_t inMoney)> OnMoneyChanged;
+	/// The weapon in hand can't be used now; inWhyID names a text that tells why
+	Event<void (const std::string &inWhyID)> OnWeaponRefused;
 
 	// ---- Queries. They accept weapons that the inventory doesn't know
 	bool				IsWeaponRegistered(WeaponID inWeapon) const			{ return FindWeapon(inWeapon) != nullptr; }
