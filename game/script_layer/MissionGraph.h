@@ -85,7 +85,7 @@ protected:
 	FlowStep			Hide(Objective inObjective);
 	FlowStep			Cutscene(const Res<AnimationClip> &inClip);			///< The step ends with the clip, even while the graph is off
 	static FlowStep		StopCutscene()										{ return &FlowAct_Cutscene::Deactivate; }
-	static FlowStep		GiveReward(Levels inLevel)							{ return [inLevel]() { FlowAct_GiveReward::GiveReward(inLevel); }; }
+	static FlowStep		GiveReward(Levels inLevel)							{ return Once([inLevel]() { FlowAct_GiveReward::GiveReward(inLevel); }); }
 	static FlowStep		FinishLevel()										{ return &FlowAct_ChangeLevel::WarpToNext; }	///< The story goes on
 	static FlowStep		FinishLevel(Levels inNextLevel)						{ return [inNextLevel]() { FlowAct_ChangeLevel::Warp(inNextLevel); }; }
 

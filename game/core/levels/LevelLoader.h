@@ -25,7 +25,8 @@ public:
 	// ---- The end of a mission
 	static void			FinishLevelAndShowStats(Levels inNextLevel);
 	/// Saves what a run has brought: statistics, loot, weapons, money, augmentations, achievements. It does so after a lost arena, too, so
-	/// its parameter changes nothing. A mission that the player leaves or restarts never gets here: he keeps only the gold bars that he found
+	/// its parameter changes nothing. A mission that the player leaves or restarts never gets here: he keeps only its gold bars, and the weapons
+	/// and upgrades that enemies have dropped
 	static void			HandleMissionFinished(bool inSuccess);
 
 private:

@@ -1,5 +1,4 @@
 #include "game/enemies/spawning/ZombieEmitterWithReward.h"
-#include "game/core/saves/SlotManager.h"
 #include "game/enemies/body/Human.h"
 #include "game/player/PlayerStatus.h"
 #include "game/progression/loot/LootManager.h"
@@ -18,13 +17,24 @@ void ZombieEmitterWithReward::OnObjectSpawned(SceneObject &ioObject)
 
 void ZombieEmitterWithReward::DropReward(const SceneObject &inZombie)
 {
-	if (!CanSpawnReward()) return;
+	if (CanSpawnReward() && SpawnReward(inZombie)) ++m_NumLying;
+}
+
+bool ZombieEmitterWithReward::SpawnReward(const SceneObject &inZombie)
+{
+	const auto onGiven = [self = Ref<ZombieEmitterWithReward>(this)]()
+	{
+		if (!self) return;
+		--self->m_NumLying;
+		self->OnRewardGiven();
+	};
 	switch (m_Reward)
 	{
-	case RewardType::Money:		LootManager::ForceSpawnMoney(m_Amount, inZombie); break;
-	case RewardType::GoldBar:	LootManager::ForceSpawnGoldBar(m_Amount, inZombie); break;
-	case RewardType::Weapon:	LootManager::ForceSpawnWeapon(inZombie); break;
+	case RewardType::Money:		return LootManager::ForceSpawnMoney(m_Amount, inZombie, onGiven);
+	case RewardType::GoldBar:	return LootManager::ForceSpawnGoldBar(m_Amount, inZombie, onGiven);
+	case RewardType::Weapon:	return LootManager::ForceSpawnWeapon(inZombie, onGiven);
 	}
+	return false;
 }
 
 bool ZombieEmitterWithRewardLimitedCarry::CanSpawnReward()
@@ -36,12 +46,4 @@ bool ZombieEmitterWithRewardLimitedCarry::CanSpawnReward()
 	case RewardType::Weapon:	break;
 	}
 	return false;
-}
-
-bool ZombieEmitterWithRewardLimitedCounter::CanSpawnReward()
-{
-	const int numDropped = SlotManager::GetIntLocal(m_PlayerPrefsID, 0);
-	if (numDropped >= m_Counter) return false;
-	SlotManager::SetIntLocal(m_PlayerPrefsID, numDropped + 1);
-	return true;
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "game/core/saves/SlotManager.h"
 #include "game/enemies/spawning/ZombieEmitter.h"
 
 /// Each of its zombies drops a reward where it dies
@@ -13,9 +14,13 @@ public:
 protected:
 	void				OnObjectSpawned(SceneObject &ioObject) override;
 	virtual bool		CanSpawnReward()									{ return true; }
+	virtual void		OnRewardGiven()										{ }		///< The player has got it
+
+	int					m_NumLying = 0;										///< Rewards that have dropped, but aren't given yet
 
 private:
 	void				DropReward(const SceneObject &inZombie);
+	bool				SpawnReward(const SceneObject &inZombie);
 };
 
 /// Gives the reward only to players who own little of it. It never gives a weapon
@@ -28,7 +33,8 @@ private:
 	bool				CanSpawnReward() override;
 };
 
-/// Gives the reward only a limited number of times in a save slot, however often the level is played
+/// Gives the reward only a limited number of times in a save slot, however often the level is played.
+/// Who leaves the level before he has got it finds it there again
 class ZombieEmitterWithRewardLimitedCounter : public ZombieEmitterWithReward
 {
 public:
@@ -36,5 +42,7 @@ public:
 	FIELD(std::string, m_PlayerPrefsID, "PLACE_ID_HERE");					///< Each emitter needs its own ID
 
 private:
-	bool				CanSpawnReward() override;
+	bool				CanSpawnReward() override							{ return GetNumGiven() + m_NumLying < m_Counter; }
+	void				OnRewardGiven() override							{ SlotManager::SetIntLocal(m_PlayerPrefsID, GetNumGiven() + 1); }
+	int32_t				GetNumGiven() const									{ return SlotManager::GetIntLocal(m_PlayerPrefsID, 0); }
 };

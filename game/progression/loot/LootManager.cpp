@@ -33,21 +33,27 @@ void LootManager::OnCreated()
 
 // ---- Fixed rewards
 
-bool LootManager::ForceSpawnMoney(int32_t inAmount, const SceneObject &inPlace)
+bool LootManager::ForceSpawnMoney(int32_t inAmount, const SceneObject &inPlace, Callback inOnGiven)
 {
-	return m_THIS && m_THIS->Spawn(std::make_shared<MoneyItem>(inAmount), m_THIS->m_Currency, inPlace);
+	return m_THIS && m_THIS->Spawn(std::make_shared<MoneyItem>(inAmount), m_THIS->m_Currency, inPlace, std::move(inOnGiven));
 }
 
-bool LootManager::ForceSpawnGoldBar(int32_t inAmount, const SceneObject &inPlace)
+bool LootManager::ForceSpawnGoldBar(int32_t inAmount, const SceneObject &inPlace, Callback inOnGiven)
 {
-	return m_THIS && m_THIS->Spawn(std::make_shared<GoldItem>(inAmount), m_THIS->m_Currency, inPlace);
+	return m_THIS && m_THIS->Spawn(std::make_shared<GoldItem>(inAmount), m_THIS->m_Currency, inPlace, std::move(inOnGiven));
 }
 
-bool LootManager::ForceSpawnWeapon(const SceneObject &inPlace) { return m_THIS && m_THIS->TryDropWeapon(cCertain, inPlace); }
+bool LootManager::ForceSpawnWeapon(const SceneObject &inPlace, Callback inOnGiven)
+{
+	return m_THIS && m_THIS->TryDropWeapon(cCertain, inPlace, std::move(inOnGiven));
+}
 
 void LootManager::ForceCollectAllLoot()
 {
 	for (InteractiveLoot *loot : World::FindAll<InteractiveLoot>()) loot->ForceUse();
+	if (!m_THIS) return;
+	m_THIS->m_Currency.Save();
+	m_THIS->m_Weapons.Save();
 }
 
 // ---- Random drops
@@ -86,15 +92,16 @@ bool LootManager::TryDropCurrency(float inFactor, const SceneObject &inPlace)
 	return Spawn(std::make_shared<MoneyItem>(entry->m_Money), m_Currency, inPlace);
 }
 
-bool LootManager::TryDropWeapon(float inFactor, const SceneObject &inPlace)
+bool LootManager::TryDropWeapon(float inFactor, const SceneObject &inPlace, Callback inOnGiven)
 {
 	if (!IsLucky(m_Weapons, inFactor)) return false;
 	const std::vector<const WeaponCreatorInfo *> candidates = GetWeaponCandidates();
-	if (candidates.empty()) return Spawn(LootDefs::CreateCompensation(), m_Weapons, inPlace);
+	if (candidates.empty()) return Spawn(LootDefs::CreateCompensation(), m_Weapons, inPlace, std::move(inOnGiven));
 
 	const WeaponCreatorInfo &weapon = *candidates[DrawBetween(0, int(candidates.size()) - 1)];
 	const bool isUpgrade = DatabaseWrapper::IsWeaponPurchased(weapon.m_WeaponID);
-	return Spawn(WrapByChance(std::make_shared<WeaponItem>(weapon.m_WeaponID, weapon.m_SpeechID, isUpgrade)), m_Weapons, inPlace);
+	auto item = WrapByChance(std::make_shared<WeaponItem>(weapon.m_WeaponID, weapon.m_SpeechID, isUpgrade));
+	return Spawn(std::move(item), m_Weapons, inPlace, std::move(inOnGiven));
 }
 
 /// Returns the weapons of the lowest tier that has something to give, and all owned weapons that can be upgraded. A weapon that is both counts twice
@@ -123,7 +130,7 @@ std::shared_ptr<Item> LootManager::WrapByChance(std::shared_ptr<Item> inWeapon) 
 	return LootDefs::CreateGiftFrom(std::move(inWeapon), money, gold);
 }
 
-bool LootManager::Spawn(std::shared_ptr<Item> inItem, DropCounter &ioCounter, const SceneObject &inPlace)
+bool LootManager::Spawn(std::shared_ptr<Item> inItem, DropCounter &ioCounter, const SceneObject &inPlace, Callback inOnGiven)
 {
 	if (inItem->Type() == ItemType::Money && !m_AllowMoney) return false;
 	const auto holder = std::ranges::find(m_GameTemplateHolder, inItem->Type(), &GameTemplateHolder::m_ItemType);
@@ -135,8 +142,10 @@ bool LootManager::Spawn(std::shared_ptr<Item> inItem, DropCounter &ioCounter, co
 		return false;
 	}
 
-	World::Copy(pickUp, inPlace.GetPosition() + cUp * cDropHeight).Need<InteractiveLoot>().SetItem(std::move(inItem));
 	ioCounter.m_KillsAtLastDrop = m_ActualKilledZombies;
-	SlotManager::SetIntLocal(ioCounter.m_Key, m_ActualKilledZombies);
+	auto &loot = World::Copy(pickUp, inPlace.GetPosition() + cUp * cDropHeight).Need<InteractiveLoot>();
+	if (inItem->Type() != ItemType::Money) loot.OnGiven.Add(this, [&ioCounter]() { ioCounter.Save(); });
+	if (inOnGiven) loot.OnGiven.Add(this, std::move(inOnGiven));
+	loot.SetItem(std::move(inItem));
 	return true;
 }

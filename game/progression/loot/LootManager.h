@@ -48,17 +48,23 @@ public:
 
 	std::function<float ()> m_Draw;											///< Returns a random number from 0 to 1. Tests replace it
 
-	// ---- Fixed rewards. They return false when nothing was dropped, as in a level without a manager
-	static bool			ForceSpawnMoney(int32_t inAmount, const SceneObject &inPlace);
-	static bool			ForceSpawnGoldBar(int32_t inAmount, const SceneObject &inPlace);
-	static bool			ForceSpawnWeapon(const SceneObject &inPlace);		///< Only if there was a kill since the last weapon
+	using Callback = std::function<void ()>;
 
-	static void			ForceCollectAllLoot();								///< Collects everything that lies in the level
+	// ---- Fixed rewards. They return false when nothing was dropped, as in a level without a manager.
+	// inOnGiven is called when the player gets it. What it stores is saved together with the reward
+	static bool			ForceSpawnMoney(int32_t inAmount, const SceneObject &inPlace, Callback inOnGiven = nullptr);
+	static bool			ForceSpawnGoldBar(int32_t inAmount, const SceneObject &inPlace, Callback inOnGiven = nullptr);
+	static bool			ForceSpawnWeapon(const SceneObject &inPlace, Callback inOnGiven = nullptr);	///< Only if there was a kill since the last weapon
+
+	static void			ForceCollectAllLoot();								///< At the mission's end: collects everything that lies in the level
 
 private:
-	/// The kill count at the last drop of one kind, kept in the save slot
+	/// The kill count at the last drop of one kind. The save slot learns of it when the player gets what has dropped and keeps it: for credits,
+	/// that is at the mission's end. Who leaves before doesn't wait for the next drop as if he had it
 	struct DropCounter
 	{
+		void			Save() const										{ SlotManager::SetIntLocal(m_Key, m_KillsAtLastDrop); }
+
 		const char *	m_Key;
 		float			m_CertainAfter;
 		int32_t			m_KillsAtLastDrop = 0;
@@ -71,10 +77,10 @@ private:
 	bool				IsLucky(const DropCounter &inCounter, float inFactor) const;
 	int					DrawBetween(int inMin, int inMax) const;			///< Includes both ends
 	bool				TryDropCurrency(float inFactor, const SceneObject &inPlace);
-	bool				TryDropWeapon(float inFactor, const SceneObject &inPlace);
+	bool				TryDropWeapon(float inFactor, const SceneObject &inPlace, Callback inOnGiven = nullptr);
 	std::vector<const WeaponCreatorInfo *> GetWeaponCandidates() const;
 	std::shared_ptr<Item> WrapByChance(std::shared_ptr<Item> inWeapon) const;
-	bool				Spawn(std::shared_ptr<Item> inItem, DropCounter &ioCounter, const SceneObject &inPlace);
+	bool				Spawn(std::shared_ptr<Item> inItem, DropCounter &ioCounter, const SceneObject &inPlace, Callback inOnGiven = nullptr);
 
 	double				m_AllowedTime = 0;
 	int32_t				m_ActualKilledZombies = 0;							///< All kills in this save slot

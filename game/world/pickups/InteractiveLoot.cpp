@@ -1,6 +1,7 @@
 #include "game/world/pickups/InteractiveLoot.h"
 #include "engine/core/Clock.h"
 #include "game/core/components/Passenger.h"
+#include "game/core/saves/SlotManager.h"
 #include "game/menus/hud/LootRewardGUI.h"
 #include "game/player/PlayerStatus.h"
 #include "game/player/rig/fp_FPSPlayer.h"
@@ -41,7 +42,11 @@ bool InteractiveLoot::OnUse()
 {
 	const std::shared_ptr<Item> item = std::move(m_Item);					// Moved out, so that it can't be given twice
 	if (item == nullptr) return false;
-	item->Consume();
+	SlotManager::SaveTogether([&]()
+	{
+		item->Consume();
+		OnGiven.Raise();
+	});
 	for (const std::string &message : item->GetMessages())
 	{
 		if (item->Type() == Item::ItemType::Money) ShowPickUpMessage(message);

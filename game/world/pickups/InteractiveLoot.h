@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/Event.h"
 #include "game/weapons/inventory/Item.h"
 #include "game/world/InteractiveObject.h"
 
@@ -9,6 +10,8 @@ public:
 	FIELD(float, m_AutoLootTimer, 10);										///< Seconds until it flies to the player; 0: never
 	FIELD(float, m_FlightSpeed, 5);											///< Metres a second
 	FIELD(Ref<SceneObject>, m_ObjectToRotate);
+
+	Event<void ()>		OnGiven;											///< What a listener stores is saved together with the item
 
 	const std::shared_ptr<Item> &GetItem() const							{ return m_Item; }
 	void				SetItem(std::shared_ptr<Item> inItem)				{ m_Item = std::move(inItem); }

@@ -1,4 +1,5 @@
 #include "game/enemies/spawning/ZombieEmitterWithReward.h"
+#include "game/progression/loot/LootManager.h"
 #include "game/presentation/visibility/SectorGraph.h"
 #include "game/script_layer/nodes/EnemyNodes.h"
 #include "game/weapons/damage/BattleManager.h"
@@ -201,6 +202,7 @@ TEST_F(ZombieEmitterTest, LimitedRewardsEnd)
 		Kill(GetZombie(1));
 		Run(0.02);
 		EXPECT_EQ(World::FindAll<InteractiveLoot>().size(), test.m_NumDrops) << test.m_Class << " " << test.m_Fields;
+		LootManager::ForceCollectAllLoot();
 	}
 }
 

@@ -1,8 +1,11 @@
 #include "engine/sound/AudioSource.h"
+#include "game/enemies/spawning/ZombieEmitterWithReward.h"
 #include "game/enemies/special/PinnedPlayer.h"
 #include "game/player/PlayerStatus.h"
 #include "game/player/rig/fp_FPSPlayer.h"
+#include "game/progression/wallet/GoldWrapper.h"
 #include "game/script_layer/nodes/PlayerNodes.h"
+#include "game/weapons/damage/Destruction.h"
 #include "game/weapons/inventory/Inventory.h"
 #include "tests/support/UnhurtMissionTest.h"
 
@@ -11,6 +14,19 @@ namespace
 	struct Awakening04Test : UnhurtMissionTest
 	{
 		Awakening04Test() : UnhurtMissionTest("Awakening04") { }
+
+		/// Before the player. Returns true when it drops the gold bar that this slot has only once
+		bool			KillGoldenBrute()
+		{
+			auto &spawner = World::Find("Brute Spawn")->Need<ZombieEmitterWithReward>();
+			PlayerStatus::m_Player->GetObject().SetPosition(spawner.GetObject().GetPosition() + cForward * 4);
+			spawner.SetEnabled(true);
+			EXPECT_EQ(Play("expect \"Brute Spawn\" ZombieEmitterWithRewardLimitedCounter.EmittedObjectsCount = 1 in 10 \n wait 1"), "");
+			const IBrain &brute = spawner.GetEmittedObjects().at(0)->Need<IBrain>();
+			Destruction::DoDamage(*brute.GetChestTransform(), 100000, Destruction::DamageType::Shot);
+			EXPECT_EQ(Play("wait 0.1"), "");
+			return World::Find("/Gold") != nullptr;
+		}
 	};
 
 	struct Awakening04PistolTest : UnhurtMissionTest
@@ -59,6 +75,20 @@ TEST_F(Awakening04Test, TheTunnelsZombiesComeWithItsFourthLightEffect)
 		expect "Dark Wave" active = false
 		expect "Dark Wave" active = true in 2
 		expect "Dark Spawn" ZombieEmitter.EmittedObjectsCount = 3 in 6)"), "");
+}
+
+TEST_F(Awakening04Test, ItsGoldBarIsNeitherLostNorGivenTwice)
+{
+	constexpr const char *cRestart = "press Escape \n click RestartGameBtn in 2 \n wait 1";
+	EXPECT_TRUE(KillGoldenBrute());
+	EXPECT_EQ(Play(cRestart), "");
+	EXPECT_EQ(GoldWrapper::GetGoldAmount(), 0);
+
+	EXPECT_TRUE(KillGoldenBrute()) << "He left before it reached him, and never gets it";
+	EXPECT_EQ(Play("walk to /Gold within 0.5 \n wait 0.5"), "");
+	EXPECT_EQ(GoldWrapper::GetGoldAmount(), 1);
+	EXPECT_EQ(Play(cRestart), "");
+	EXPECT_FALSE(KillGoldenBrute()) << "He has it already";
 }
 
 TEST_F(Awakening04Test, WhoGoesBackFindsEverything)

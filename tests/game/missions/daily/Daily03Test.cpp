@@ -27,6 +27,13 @@ TEST_F(Daily03Test, WhoKillsAtOnceSkipsNoWaveLeavesNoAlarmOnAndIsPaidOnce)
 	EXPECT_EQ(GoldWrapper::GetGoldAmount() - m_GoldBefore, 2);
 }
 
+TEST_F(Daily03Test, ABattleBetweenTheLastWaveAndTheSummaryIsNotPaidAgain)
+{
+	KillAtOnceUntil([this]() { return GoldWrapper::GetGoldAmount() > m_GoldBefore; });
+	At("Step 05").Need<Flow_OnBattleStateChanged>().BattleEnd.Raise({ });
+	EXPECT_EQ(GoldWrapper::GetGoldAmount() - m_GoldBefore, 2);
+}
+
 TEST_F(Daily03Test, AWaveThatIsBeatenAtOnceStopsItsAlarm)
 {
 	Play("expect \"Wave 1\" active in 10 \n wait 1");

@@ -127,10 +127,33 @@ TEST_F(LootManagerTest, NothingDropsAtFirstAndTheCountOutlivesTheLevel)
 	EXPECT_EQ(Kill({ 0, 0 }), "");
 	Play("wait 2.1");
 	EXPECT_EQ(Kill({ 0, 0 }), "Gold + 1 Gold Bar");
+	LootManager::ForceCollectAllLoot();
 	Prepare(62);
 	EXPECT_EQ(Kill({ 0.01f, 1 }), "") << "One kill since the last drop";
 	Prepare(10);															// A new game has reset the statistics
 	EXPECT_EQ(Kill({ 0, 0 }), "Gold + 1 Gold Bar");
+}
+
+TEST_F(LootManagerTest, WhatAPlayerLosesByLeavingComesAsSoonAgain)
+{
+	const struct { std::deque<float> m_Draws; bool m_IsPickedUp; const char *m_Again, *m_Why; } cCases[] =
+	{
+		{ { 0.5f, 0.05f },		false,	"Gold + 1 Gold Bar",	"He left before it reached him" },
+		{ { 0.5f, 0.05f },		true,	"",						"Gold bars are his at once" },
+		{ { 0.5f, 1 },			true,	"Money + 1000 Credits",	"He gets credits only at the mission's end" },
+		{ { 99, 0.005f, 0.3f, 1 },	false,	"Weapon VELVET-23R",	"He left before it reached him" },
+		{ { 99, 0.005f, 0.3f, 1 },	true,	"",						"Weapons are his at once" },
+	};
+	for (const auto &[draws, isPickedUp, again, why] : cCases)
+	{
+		for (WeaponPrefsSerialization::Weapon &weapon : DataManager::m_WeaponList.Weapons) weapon.PurchaseState = false;
+		ForgetDrops();
+		Prepare(60);
+		ASSERT_NE(Kill(draws), "");
+		if (isPickedUp) World::FindFirst<InteractiveLoot>()->ForceUse();
+		Prepare(60);														// He begins the level anew
+		EXPECT_EQ(Kill(draws), again) << why;
+	}
 }
 
 TEST_F(LootManagerTest, RefusedCreditsLeaveAChanceForAWeapon)
