@@ -123,13 +123,12 @@ void Controls::Forget()
 float Controls::Get(int inControl) { return sControls[inControl].m_Value; }
 
 /// A gamepad that lies about must not move who plays with something else
-static bool IsDrifting(int inControl)
+float Controls::GetPush(int inControl)
 {
-	static constexpr float cFarthest = 0.25f;						// Sticks don't rest exactly at 0
-	return Controls::IsStick(inControl) && std::abs(sControls[inControl].m_Value) < cFarthest && !DeviceInUse::HoldsPad();
+	const float value = sControls[inControl].m_Value;
+	return IsOnPad(inControl) && std::abs(value) <= DeviceInUse::GetPadRest()? 0 : value;
 }
 
-float Controls::GetPush(int inControl) { return IsDrifting(inControl)? 0 : sControls[inControl].m_Value; }
 bool Controls::HasChanged(int inControl) { return sControls[inControl].m_HasChanged; }
 int Controls::GetNumHeld() { return sNumHeld; }
 bool Controls::IsAnyPressed() { return sIsAnyPressed; }

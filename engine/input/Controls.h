@@ -45,7 +45,7 @@ namespace Controls
 	void				Forget();
 
 	float				Get(int inControl);
-	float				GetPush(int inControl);						///< 0 for a stick that only drifts
+	float				GetPush(int inControl);						///< 0 for a part of a gamepad that only lies about
 	bool				HasChanged(int inControl);					///< True when it went down or up in this frame
 	int					GetNumHeld();								///< Number of keys and buttons that are held
 	bool				IsAnyPressed();
