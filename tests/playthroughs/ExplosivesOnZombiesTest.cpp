@@ -96,22 +96,23 @@ TEST_F(ExplosivesOnZombiesTest, AGrenadeHasTheDamageThatTheArmoryTells)
 	}
 }
 
-/// The beam is looked along only now and then, so each runner starts from another distance
+/// The beam is looked along only now and then, so each runner starts from another distance. The last mine is in the groove between two ribs of the wall
 TEST_F(ExplosivesOnZombiesTest, NobodyGetsThroughTheBeamOfAMine)
 {
-	const struct { const char *m_Kind, *m_State; float m_Distance; } cases[] =
+	const struct { const char *m_Kind, *m_State; float m_Distance; const char *m_Look = "90 10"; } cases[] =
 	{
 		{ "Z01B_Scripted", "Normal", 12 }, { "Z01B_Scripted", "Normal", 12.15f }, { "Z01B_Scripted", "Normal", 12.3f },
-		{ "Z01B_Scripted", "Normal", 12.45f }, { "Z01B_Scripted", "Normal", 12.6f }, { "Z01A_Scripted", "Prone", 4 }
+		{ "Z01B_Scripted", "Normal", 12.45f }, { "Z01B_Scripted", "Normal", 12.6f }, { "Z01A_Scripted", "Prone", 4 }, { "Z01B_Scripted", "Normal", 12, "80 38" }
 	};
 	for (const auto &c : cases)
 	{
 		SCOPED_TRACE(Text(c.m_Kind, " ", c.m_State, " from ", c.m_Distance));
-		WriteCorridor(Text("<use template='Enemies/", c.m_Kind, "' at='0.3 0 ", c.m_Distance, "'><ZombieHuman m_StartingState='", c.m_State, "'/></use>"));
+		WriteCorridor(Text("<use template='Enemies/", c.m_Kind, "' at='0.3 0 ", c.m_Distance, "'><ZombieHuman m_StartingState='", c.m_State, "'/></use>",
+			"<object name='Rib' layer='AIObstacle' at='1.35 2 -0.25' count='2' step='0 0 0.65'><BoxCollider m_Size='0.3 4 0.3'/></object>"));
 		Rehearsal corridor("Corridor");
 		corridor.Run(1);
 		TakeInHand(WeaponID::TripMine);
-		ASSERT_EQ(corridor.Play("look 90 10 in 0.2 \n wait 1 \n press Fire \n wait 1 \n set /Player at = 0 0 -20 \n wait 2"), "");
+		ASSERT_EQ(corridor.Play(Text("look ", c.m_Look, " in 0.2 \n wait 1 \n press Fire \n wait 1 \n set /Player at = 0 0 -20 \n wait 2")), "");
 		HearManager::OnSoundCreated(*PlayerStatus::m_Player);
 
 		const Ref<ZombieHuman> zombie = World::FindFirst<ZombieHuman>();

@@ -55,9 +55,11 @@ Task TripMineBullet::HandleBulletMovement(float, float)
 
 bool TripMineBullet::LooksAlongBeam(float inLength, uint32_t inLayers, RayHit &outHit) const
 {
-	const Vec3 forward = GetObject().GetForward();
+	const Vec3 forward = (m_LaserRenderer? m_LaserRenderer->GetObject() : GetObject()).GetForward();
 	return PhysicsWorld::Ray(GetObject().GetPosition() + forward * cBeamStart, forward, inLength, inLayers, outHit);
 }
+
+void TripMineBullet::AimBeam(const Vec3 &inDirection) { if (m_LaserRenderer) m_LaserRenderer->GetObject().SetRotation(Quat::LookAt(inDirection)); }
 
 void TripMineBullet::ShowBeam(bool inIsShown)
 {

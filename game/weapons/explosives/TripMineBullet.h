@@ -13,6 +13,7 @@ public:
 	FIELD(Ref<Renderer>, m_Renderer);
 	FIELD(Ref<LineRenderer>, m_LaserRenderer);				///< Its points are in the mine's space, from 0 0 0. Its object is switched on and off with the beam
 
+	void				AimBeam(const Vec3 &inDirection);						///< Until then it goes straight out of the wall
 	void				Explode();
 
 private:

@@ -16,6 +16,6 @@ private:
 
 	bool				m_HasLooked = false, m_AllowPlacement = false;
 	TimedObject			m_NextRefusal = TimedObjectPlayer();
-	Vec3				m_LastValidPosition, m_LastValidNormal;
+	Vec3				m_LastValidPosition, m_LastValidNormal, m_LastBeam;
 	Ref<SceneObject>	m_LastValidWall;
 };
