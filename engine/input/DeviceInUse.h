@@ -1,7 +1,8 @@
 #pragma once
 #include "engine/input/Input.h"
 
-/// Tells which device the player has in his hands: the one that he used last. A mouse that is nudged beside him doesn't count, nor does a gamepad that lies about
+/// Tells which device the player has in his hands: the one that he used last.
+/// A mouse that is nudged beside him doesn't count, nor does a gamepad that lies about
 namespace DeviceInUse
 {
 	void				NotePush(int inControl, float inValue);		///< Call it when a device pushes anything
