@@ -1,18 +1,36 @@
 #include "engine/app/KeyboardGrab.h"
 #include <SDL.h>
 #include <SDL_syswm.h>
+#include <algorithm>
+#include <chrono>
+#include <optional>
 
-void KeyboardGrab::Watch() { SDL_EventState(SDL_SYSWMEVENT, SDL_ENABLE); }
+using Steady = std::chrono::steady_clock;
+
+static std::optional<Steady::time_point> sSince;								// Another program has the keyboard
+
+void KeyboardGrab::Watch()
+{
+	sSince.reset();
+	SDL_EventState(SDL_SYSWMEVENT, SDL_ENABLE);
+}
 
 /// X11 tells it whenever the window gets the keyboard back
 static bool IsNothingHeld(const XKeymapEvent &inEvent) { return std::ranges::count(inEvent.key_vector, 0) == std::ssize(inEvent.key_vector); }
 
-std::optional<bool> KeyboardGrab::Read(const SDL_Event &inEvent)
+bool KeyboardGrab::Read(const SDL_Event &inEvent)
 {
-	if (inEvent.type != SDL_SYSWMEVENT || inEvent.syswm.msg->subsystem != SDL_SYSWM_X11) return { };
+	if (inEvent.type != SDL_SYSWMEVENT || inEvent.syswm.msg->subsystem != SDL_SYSWM_X11) return false;
 	const XEvent &event = inEvent.syswm.msg->msg.x11.event;
 	if (event.type == KeymapNotify && IsNothingHeld(event.xkeymap)) SDL_ResetKeyboard();	// SDL has missed what was let go meanwhile
-	if (event.type == FocusOut && event.xfocus.mode == NotifyGrab) return true;
-	if (event.type == FocusIn && event.xfocus.mode == NotifyUngrab) return false;
-	return { };
+	if (event.type != FocusIn && event.type != FocusOut) return false;
+	sSince.reset();															// After Alt+Tab, X11 tells only the other window that the grab has ended
+	if (event.type == FocusOut && event.xfocus.mode == NotifyGrab) sSince = Steady::now();
+	return event.type == FocusIn && event.xfocus.mode == NotifyUngrab && SDL_GetKeyboardFocus() != nullptr;
+}
+
+bool KeyboardGrab::IsLasting()
+{
+	static constexpr std::chrono::seconds cGlance{ 1 };
+	return sSince && Steady::now() - *sSince >= cGlance;
 }

@@ -1,5 +1,4 @@
 #pragma once
-#include <optional>
 
 union SDL_Event;
 
@@ -7,5 +6,6 @@ union SDL_Event;
 namespace KeyboardGrab
 {
 	void				Watch();							///< Call it once the window is open
-	std::optional<bool>	Read(const SDL_Event &inEvent);		///< True when another program takes the keyboard, false when it gives it back
+	bool				Read(const SDL_Event &inEvent);		///< Call it for each event. True when the window has the keyboard back
+	bool				IsLasting();						///< False while somebody only presses a volume key
 }
