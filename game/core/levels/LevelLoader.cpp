@@ -25,6 +25,7 @@ void LevelLoader::OnCreated()
 {
 	m_THIS = this;
 	GetObject().SetSurvivesLoads();
+	SlotManager::OnLeaving.Add(this, &LevelLoader::SettleMission);
 	World::OnSceneLoaded.Add(this, [this](const SceneLoad &inLoad) { m_IsMissionFinished &= inLoad.m_Mode != ELoad::Single; });
 }
 
@@ -156,18 +157,25 @@ void LevelLoader::FinishLevelAndShowStats(Levels inNextLevel)
 
 Task LevelLoader::ShowStats()
 {
-	const Levels level = PlayerStatus::CurrentLevel;
-	const bool isDaily = LevelLoaderData::GetLevelType(level) == LevelLoaderData::LevelTypes::Daily;
+	m_IsPayDue = true;
 	ScreenFader::FadeOnToBlack(g_FadeOutTimerPhase1);						// A last cut-scene may have left the screen black
 	co_await Pass(cWaitForBlack);
+	SettleMission();
+	for (int frame = 0; frame < 3; ++frame) co_await NextFrame();
+	ScreenFader::FadeIn(g_FadeOutTimerPhase1);
+}
+
+void LevelLoader::SettleMission()
+{
+	if (!std::exchange(m_IsPayDue, false)) return;
+	const Levels level = PlayerStatus::CurrentLevel;
+	const bool isDaily = LevelLoaderData::GetLevelType(level) == LevelLoaderData::LevelTypes::Daily;
 	DatabaseWrapper::SetMissionFinished(level, true);						// Done last, so that it is saved together with the mission's credits and weapons
 	SlotManager::SaveTogether([isDaily]()
 	{
 		HandleMissionFinished(true);
 		InGameMenu::StartStatistics(isDaily? GameMode::DAILY : GameMode::STORY, 0, 0, 1);
 	});
-	for (int frame = 0; frame < 3; ++frame) co_await NextFrame();
-	ScreenFader::FadeIn(g_FadeOutTimerPhase1);
 }
 
 void LevelLoader::HandleMissionFinished(bool)

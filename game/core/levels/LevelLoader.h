@@ -37,8 +37,10 @@ private:
 	Task				WaitForGate();
 	Task				Enter(Levels inLevel);
 	Task				ShowStats();
+	void				SettleMission();									///< Pays for the mission and shows the summary
 
 	bool				m_IsMissionFinished = false;						///< Until the next level is loaded
+	bool				m_IsPayDue = false;									///< While the screen becomes black
 	STATIC_FIELD(bool, m_IsWarping, false);
 	STATIC_FIELD(bool, m_IsLoading, false);
 	STATIC_FIELD(Ref<LevelLoader>, m_THIS);

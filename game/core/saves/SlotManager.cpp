@@ -11,6 +11,7 @@
 #include <nlohmann/json.hpp>
 
 const std::string SlotManager::PWSD = SAVE_PHRASE;							// Set by the build
+Event<void ()> SlotManager::OnLeaving;
 
 /// Keys of a save slot that are copied when the cloud copy is newer
 static constexpr const char *cKeysToCopy[] =
@@ -148,7 +149,11 @@ void SlotManager::ForceSave()
 	if (!m_IsSaveDeferred) SaveKeeper::Begin();
 }
 
-bool SlotManager::SaveAtOnce(double inPatience) { return SaveKeeper::Save(inPatience); }
+bool SlotManager::SaveAtOnce(double inPatience)
+{
+	OnLeaving.Raise();
+	return SaveKeeper::Save(inPatience);
+}
 
 // ---- The time of the last mirrored write: "2031-05-04 17:08:59"
 

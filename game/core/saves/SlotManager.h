@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/Event.h"
 #include "engine/store/Store.h"
 #include "game/core/saves/Serialization.h"
 #include <chrono>
@@ -73,7 +74,10 @@ public:
 	static void			ForceSave();
 	/// Calls ForceSave once after inChange, instead of each time that inChange asks for it
 	static void			SaveTogether(const std::function<void ()> &inChange);
-	/// For when the player leaves: waits for the disk, and returns true once everything is there. inPatience: seconds to wait for another program
+	/// The player may leave for good. What he has earned but not been paid yet is paid now
+	static Event<void ()> OnLeaving;
+	/// For when the player leaves: raises OnLeaving and waits for the disk. Returns true once everything is there
+	/// inPatience: seconds to wait for another program
 	static bool			SaveAtOnce(double inPatience = 0);
 	static bool			HasCloudNewerData();
 	static void			HandleCloudSynchronization();

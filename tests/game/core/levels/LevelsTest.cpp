@@ -180,6 +180,18 @@ TEST_F(LevelsTest, TheEndOfAMission)
 	EXPECT_TRUE(std::ranges::any_of(missions, [](const MissionInfoItem &inM) { return inM.m_MissionID == Levels::Awakening01 && inM.m_FinishedStatus; }));
 }
 
+TEST_F(LevelsTest, WhoLeavesTheGameWhileTheScreenDarkensHasFinishedTheMission)
+{
+	PlayerStatus::CurrentLevel = Levels::Awakening01;
+	LevelLoader::FinishLevelAndShowStats(Levels::Awakening02);
+	Run(0.1);
+	SlotManager::SaveAtOnce();
+	DataManager::LoadMissionInfo();
+	EXPECT_EQ(std::ranges::count(DataManager::m_MissionInfoList, true, &MissionInfoItem::m_FinishedStatus), 1);
+	Run(1.2);
+	EXPECT_EQ(ScreenFader::GetActualColor().a, 0) << "he comes back to the summary";
+}
+
 TEST_F(LevelsTest, ABrokenFirstArenaLeadsToTheMenu)
 {
 	Write("Scenes/Nexus.xml", "<scene><object></scene>");
