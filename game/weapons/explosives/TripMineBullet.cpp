@@ -24,6 +24,7 @@ void TripMineBullet::OnCreated()
 void TripMineBullet::OnEnabled()
 {
 	Arm();
+	m_LaserLength = -1;
 	if (m_Renderer) m_Renderer->SetEnabled(true);
 	ShowBeam(false);
 	m_AllTripMines.push_back(this);
@@ -46,11 +47,21 @@ Task TripMineBullet::HandleBulletMovement(float, float)
 {
 	co_await Seconds(cArmingTime);
 	RayHit hit;
-	m_LaserLength = LooksAlongBeam(cLongestBeam, cStopsBeam, hit)? hit.m_Distance : cLongestBeam;
-	ShowBeam(true);
-	do co_await Seconds(cPause);
+	do
+	{
+		MeasureBeam();
+		co_await Seconds(cPause);
+	}
 	while (!LooksAlongBeam(m_LaserLength, Physics::LayerMask::PlayerAndEnemy, hit) || Common::IsNear(hit.m_Distance, m_LaserLength, cNearEnd));
 	Explode();
+}
+
+/// Measured again at each check, since doors, crates and lifts come into its way and leave it
+void TripMineBullet::MeasureBeam()
+{
+	RayHit end;
+	const float length = LooksAlongBeam(cLongestBeam, cStopsBeam, end)? end.m_Distance : cLongestBeam;
+	if (std::exchange(m_LaserLength, length) != length) ShowBeam(true);
 }
 
 bool TripMineBullet::LooksAlongBeam(float inLength, uint32_t inLayers, RayHit &outHit) const

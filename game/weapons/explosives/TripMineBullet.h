@@ -21,6 +21,7 @@ private:
 	void				OnEnabled() override;
 	void				OnDisabled() override;
 	Task				HandleBulletMovement(float inSpeed, float inRange) override;	///< Doesn't move the mine, but arms it and checks the beam
+	void				MeasureBeam();											///< Shows the beam when its length has changed
 	bool				LooksAlongBeam(float inLength, uint32_t inLayers, RayHit &outHit) const;
 	void				ShowBeam(bool inIsShown);
 	bool				OnDestruction(Destruction &inSender, float inDamage, Destruction::DamageType inType);
@@ -28,5 +29,5 @@ private:
 
 	STATIC_FIELD(std::vector<Ref<TripMineBullet>>, m_AllTripMines);			///< All mines that are placed
 	Ref<Destruction>	m_Destruction;
-	float				m_LaserLength = -1;
+	float				m_LaserLength = -1;									///< In metres; -1 until it is armed
 };

@@ -231,7 +231,7 @@ TEST_F(BlastsTest, NothingGoesThroughACrate)
 
 TEST_F(BlastsTest, TheBeamWaitsForWhoCrossesIt)
 {
-	Scene("<object name='Pool'/>" + Enemy("Walker", "5 0 10"));
+	Scene("<object name='Pool'/><object name='Crate' at='9 1 13' layer='MediumDynamic'><BoxCollider/></object>" + Enemy("Walker", "5 0 10"));
 	ObjectPool pool(2, *World::Find("Pool"), Resources::Load<Template>("Mine"));
 	SceneObject &walker = *World::Find("Walker");
 	const Ref<PooledBehavior> mine(pool.Acquire({ 0, 1, 8 }, { }, true));
@@ -246,6 +246,9 @@ TEST_F(BlastsTest, TheBeamWaitsForWhoCrossesIt)
 	EXPECT_TRUE(mine->IsActive());
 	EXPECT_TRUE(beam.IsActive());
 	EXPECT_NEAR(beam.Need<LineRenderer>().m_Points.at(1).z, 50, 1e-3f);
+	World::Find("Crate")->SetPosition({ 0, 1, 13 });
+	Run(0.25);
+	EXPECT_NEAR(beam.Need<LineRenderer>().m_Points.at(1).z, 4.5f, 0.02f) << "a crate was pushed into it";
 	walker.SetPosition({ 0, 0, 10 });
 	Run(0.25);
 	EXPECT_FALSE(mine->IsActive());
