@@ -51,7 +51,8 @@ void main()
 	float light = mix(bright, max(color.r, max(color.g, color.b)), 0.5);	// Under red lamps all would turn black otherwise
 	color = mix(color, mix(vec3(light) * vec3(0.72, 0.98, 1.08), color, smoothstep(0.25, 0.8, bright)), _Weight * 0.7);
 	float lift = 0.6 * (1.0 - smoothstep(0.0, 0.4, light));					// Who slows time wants to see them come, also in the dark
-	color *= 1.0 + (lift + bright * 0.15 - dot(way, way) * 0.15) * _Weight;
+	float shine = 0.4 * bright * (1.0 - bright);							// What is nearly white keeps its detail
+	color *= 1.0 + (lift + shine - dot(way, way) * 0.15) * _Weight;
 	shown = vec4(color, middle.a);
 }
 
