@@ -43,8 +43,15 @@ void DisposeDeadBody2_Component::Dispose(DamageType inType)
 	m_DissolveWait.In(DelayBeforeDissolve, [=, this]()
 	{
 		m_Dissolve.Dissolve(GetSpawnPoint(), DisposeShaderHolders, DissolveTexture, color, Duration);
+		m_BurntWait.In(Duration, [this]() { LetShotsThrough(); });
 		m_CleanUpWait.In(cleanUpWait, [this]() { RemoveOutOfSight(GetObject()); });
 	});
+}
+
+/// The body stays for a while after it has burnt away
+void DisposeDeadBody2_Component::LetShotsThrough()
+{
+	for (Collider *collider : GetObject().GetAllBelow<Collider>()) collider->SetEnabled(false);
 }
 
 void DisposeDeadBody2_Component::SpawnEffect(ESpace inSpace, float inParticleTime)

@@ -25,6 +25,7 @@ private:
 	void				Wire() override;
 	void				OnDestroyed() override;
 	void				Dispose(Destruction::DamageType inType);
+	void				LetShotsThrough();
 	void				SpawnEffect(FlowAct_SpawnTemplate::ESpace inSpace, float inParticleTime);
 	void				FadeEffect();
 	SceneObject &		GetSpawnPoint() const								{ return SpawnTemplateAtThis? *SpawnTemplateAtThis : GetObject(); }
@@ -32,7 +33,8 @@ private:
 	FlowAct_SpawnTemplate m_Spawn{ *this };
 	FlowAct_PlaySoundTimeManaged m_Sound{ *this };
 	FlowAct_DissolveBRDF m_Dissolve{ *this };
-	FlowDelay			m_DissolveWait{ *this }, m_EffectTime{ *this }, m_CleanUpWait{ *this }, m_EffectWait{ *this }, m_SoundWait{ *this };
+	FlowDelay			m_DissolveWait{ *this }, m_BurntWait{ *this };
+	FlowDelay			m_EffectTime{ *this }, m_CleanUpWait{ *this }, m_EffectWait{ *this }, m_SoundWait{ *this };
 	Object				SpawnedBlood;										///< The effect, until it stops emitting
 	Object				m_Body;
 };

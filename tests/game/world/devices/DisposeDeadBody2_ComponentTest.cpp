@@ -8,7 +8,7 @@ struct DisposeDeadBodyTest : GraphTest
 {
 	void				Kill(DamageType inType, const char *inFields = "")
 	{
-		Level(Text("<object name='Body'><Destruction/><MeshRenderer m_Mesh='Shapes/Box' m_Materials='Materials/Default'/>"
+		Level(Text("<object name='Body'><Destruction/><BoxCollider/><MeshRenderer m_Mesh='Shapes/Box' m_Materials='Materials/Default'/>"
 			"<DisposeDeadBody2_Component DeadDisposeTemplate='Effects/Dissolve' DissolveTexture='Surfaces/Burning' ", inFields, "/></object>"));
 		Run(1);
 		Destruction &destruction = At("Body").Need<Destruction>();
@@ -54,6 +54,9 @@ TEST_F(DisposeDeadBodyTest, PlasmaBurnsItAtOnceWhereThereIsAQuickEffect)
 	EXPECT_NEAR(GetValue("_Dissolve").r, 0.5, 0.03);
 	EXPECT_EQ(GetValue("_DissolveColor").b, 1) << "blue";
 	EXPECT_NE(World::Find("/Body/Dissolve"), nullptr);
+	EXPECT_TRUE(At("Body").Need<Collider>().IsEnabled());
+	Run(0.6);
+	EXPECT_FALSE(At("Body").Need<Collider>().IsEnabled()) << "nothing is seen there that could stop a shot";
 }
 
 TEST_F(DisposeDeadBodyTest, ElectricityBurnsItBlue)
