@@ -1,6 +1,7 @@
 #include "engine/core/Layers.h"
 #include "engine/core/Random.h"
 #include "engine/core/World.h"
+#include "engine/physics/Collider.h"
 #include "game/perception/HearManager.h"
 #include "game/enemies/spawning/ZombieEmitter.h"
 #include "game/player/PlayerStatus.h"
@@ -53,6 +54,31 @@ static void Horde(benchmark::State &ioState)
 	World::Restart();
 }
 BENCHMARK(Horde)->Arg(0)->Arg(60)->Arg(240)->UseManualTime()->Iterations(999)->Unit(benchmark::kMillisecond);
+
+/// Twenty after a player who walks to and fro, on the floor or on a crate of the height in cm. Up there each search looks for a way in all round him
+static void Siege(benchmark::State &ioState)
+{
+	static constexpr int cNumZombies = 20;
+	const float height = float(ioState.range(0)) / 100;
+	LoadField();
+	SceneObject &crate = World::Create("Crate");
+	crate.SetLayer(Layers::Find("Props"));
+	crate.SetPosition({ 0, height - 0.5f, 0 });
+	crate.Add<BoxCollider>().m_Size = { 4, 1, 4 };
+	for (int i = 0; i < cNumZombies; ++i) World::Copy(*GetKind(i), GetPlace(i) * 2, Quat::LookAt(-GetPlace(i)));
+	HearManager::OnSoundCreated(*PlayerStatus::m_Player);
+
+	int frame = 0;
+	for (auto _ : ioState)
+	{
+		PlayerStatus::m_Player->GetObject().SetPosition({ 1.5f * std::sin(float(++frame) * 0.02f), height, 0 });
+		const double start = GetProcessorTime();
+		World::Frame(0.02);
+		ioState.SetIterationTime(GetProcessorTime() - start);
+	}
+	World::Restart();
+}
+BENCHMARK(Siege)->Arg(0)->Arg(100)->UseManualTime()->Iterations(999)->Unit(benchmark::kMillisecond);
 
 static ZombieEmitter &MakeEmitter(int inIndex)
 {

@@ -20,7 +20,10 @@ public:
 
 	/// Always answered, a few frames later at most; never inside the call. A new search replaces an unanswered one
 	void				Search(const Vec3 &inFrom, const Vec3 &inTo);
-	static FoundPath	FindNow(const Vec3 &inFrom, const Vec3 &inTo);		///< Searches inside the call, and through barriers. Not for each frame
+	/// Searches inside the call, and through barriers. Not for each frame
+	static FoundPath	FindNow(const Vec3 &inFrom, const Vec3 &inTo, float inRadius = cSlim);
+	static bool			HasGround(const Vec3 &inAt);						///< Not in the air, nor close to a wall
+	static bool			IsNarrow(const Vec3 &inAt);							///< The ground ends before it, as behind a desk or below a crate's top
 	static bool			CanWalk(const Vec3 &inFrom, const Vec3 &inTo);		///< There is ground at inTo, and a way to it, as FindNow sees it
 	static int			GetNumChanges();								///< How often a barrier has come or gone. After a change another way may be the best
 	bool				IsSearching() const									{ return m_IsSearching; }

@@ -67,6 +67,23 @@ TEST_F(PathSeekerTest, ABarrierClosesTheWayWhileItIsEnabled)
 	EXPECT_TRUE(isWhole());
 }
 
+/// The ground beyond the niche's back is nearer than that before it
+TEST_F(PathSeekerTest, WhoIsTooBroadForANicheBarsTheWayOut)
+{
+	Scene(Floor("Floor", 0) + R"(
+		<object at="-0.5 1 0" layer="AIObstacle"><BoxCollider m_Size="0.2 2 2"/></object>
+		<object at="0.5 1 0" layer="AIObstacle"><BoxCollider m_Size="0.2 2 2"/></object>
+		<object at="0 1 1" layer="AIObstacle"><BoxCollider m_Size="1.2 2 0.1"/></object>)");
+	const Vec3 inside{ 0, 0, 0.6f };
+	for (const Vec3 &from : { Vec3{ 0, 0, -4 }, Vec3{ 0, 0, 4 } })
+	{
+		EXPECT_LT(GetDistance(PathSeeker::FindNow(from, inside).m_Points.back(), inside), 0.1f) << "who is slim, from z " << from.z;
+		const Vec3 end = PathSeeker::FindNow(from, inside, 0.5f).m_Points.back();
+		EXPECT_NEAR(end.x, 0, 0.5f) << "who is broad, from z " << from.z;
+		EXPECT_NEAR(end.z, -1.5f, 0.4f) << "who is broad, from z " << from.z;
+	}
+}
+
 TEST_F(PathSeekerTest, EverySearchIsAnsweredSoon)
 {
 	std::vector<PathSeeker *> crowd;
