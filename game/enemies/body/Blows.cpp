@@ -1,0 +1,10 @@
+#include "game/enemies/body/Blows.h"
+#include "game/player/rig/fp_FPSPlayer.h"
+
+Vec3 Blows::GetAim(const SceneObject &inTarget, float inHeight)
+{
+	const Vec3 feet = inTarget.GetPosition();
+	const fp_FPSPlayer *const player = inTarget.Get<fp_FPSPlayer>();
+	const float chest = player != nullptr? player->GetChestTransform()->GetPosition().y - feet.y : inHeight;
+	return feet + cUp * std::min(inHeight, chest);
+}

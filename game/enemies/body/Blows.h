@@ -1,0 +1,10 @@
+#pragma once
+#include "engine/core/SceneObject.h"
+
+namespace Blows
+{
+	static constexpr float cHigh = 1.1f, cLow = 0.3f;						///< Metres above the feet of who strikes. Only who stands strikes high
+
+	/// Where such a blow goes: up and down stairs, and lower when the target crouches
+	Vec3	GetAim(const SceneObject &inTarget, float inHeight);
+}
