@@ -130,7 +130,7 @@ struct AllArenas : ArenaTest, testing::WithParamInterface<std::string>
 
 TEST_P(AllArenas, HaveNoSafePlaceAndNobodyGetsStuck)
 {
-	static constexpr float cReach = 1.3f;									// Metres; a blow starts within 1.5
+	static constexpr float cReach = 1.6f;									// Metres; over a desk a blow starts within 1.8
 	Enter(GetParam());
 	Play("set Mode active = false");
 	if (GetParam() == "BH_Isolation") Play("expect Cell-Burner Toggle_Tween_Component.IsON in 120");

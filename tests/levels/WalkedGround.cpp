@@ -8,16 +8,13 @@ static constexpr float cStep = 0.25f, cKnee = 0.5f, cHighestStep = 0.36f, cDeepe
 static constexpr uint32_t cSolid = Physics::LayerMask::AllStaticObjects | 1u << Physics::Layers::IgnoreRayCast;	// With the walls that only he feels
 static constexpr uint32_t cGround = cSolid | 1u << Physics::Layers::BigDynamic;		// Platforms, too
 
+/// Where he can't stand he may still crouch
 static bool HasRoomForHim(const Vec3 &inGround)
 {
-	static constexpr float cRadius = 0.33f;
+	static constexpr float cRadius = 0.33f, cMiddle = 0.55f;				// Metres
 	static std::vector<Collider *> found;
-	for (const float height : { 0.8f, 1.4f })
-	{
-		PhysicsWorld::FindInSphere(inGround + cUp * height, cRadius, cSolid, found);
-		if (std::ranges::any_of(found, [](const Collider *inOne) { return !inOne->m_IsTrigger; })) return false;
-	}
-	return true;
+	PhysicsWorld::FindInSphere(inGround + cUp * cMiddle, cRadius, cSolid, found);
+	return std::ranges::all_of(found, [](const Collider *inOne) { return inOne->m_IsTrigger; });
 }
 
 int WalkedGround::GetPlace(const Vec3 &inAt)

@@ -7,7 +7,7 @@
 
 class Room;
 
-/// All places of the loaded level to which the player can walk, a short step apart, and the steps between them. Doors count as open
+/// All places of the loaded level to which the player can walk or creep, a short step apart, and the steps between them. Doors count as open
 class WalkedGround
 {
 public:
