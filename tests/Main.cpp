@@ -1,5 +1,6 @@
 #include "tools/kit/MadeContent.h"
 #include <gtest/gtest.h>
+#include <csignal>
 #include <cstdio>
 #include <cstdlib>
 #include <cstring>
@@ -8,6 +9,21 @@
 /// Keeps the graphics driver loaded to the end. Once it is unloaded, the leak check reports all that its variables still held
 extern "C" int dlclose(void *) { return 0; }
 #endif
+
+/// ./check shows only failed tests, and one that crashes never gets that far
+static void NameCrashes()
+{
+#if !__has_feature(address_sanitizer)										// It tells more
+	const auto onCrash = [](int inSignal)
+	{
+		const testing::TestInfo *const test = testing::UnitTest::GetInstance()->current_test_info();
+		if (test != nullptr) std::fprintf(stderr, "%s.%s has crashed\n", test->test_suite_name(), test->name());
+		std::signal(inSignal, SIG_DFL);
+		std::raise(inSignal);
+	};
+	for (const int signal : { SIGSEGV, SIGBUS, SIGILL, SIGFPE, SIGABRT }) std::signal(signal, onCrash);
+#endif
+}
 
 /// Two fixtures with the same name in different files would silently run each other's code
 static bool HasTwoOfOneName()
@@ -30,6 +46,7 @@ int main(int inNum, char **inTexts)
 {
 	setenv("SDL_VIDEODRIVER", "x11", 0);									// So is xvfb-run's display, also on a desktop of Wayland
 	testing::InitGoogleTest(&inNum, inTexts);
+	NameCrashes();
 	MadeContent::WarnIfOld();
 	return HasTwoOfOneName()? 1 : RUN_ALL_TESTS();
 }

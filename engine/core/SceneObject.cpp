@@ -83,7 +83,10 @@ SceneObject *SceneObject::FindBelow(std::string_view inName)
 	return nullptr;
 }
 
-void SceneObject::ThrowMissing(std::string_view inClass) const { throw std::runtime_error(Text(GetPath(), " has no ", inClass)); }
+void SceneObject::ThrowMissing(std::string_view inClass, const char *inWhere) const
+{
+	throw std::runtime_error(Text(GetPath(), " has no ", inClass, inWhere));
+}
 
 Component &SceneObject::AddComponent(const ComponentClass &inClass)
 {

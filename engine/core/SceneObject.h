@@ -49,6 +49,12 @@ public:
 	template <class T> T &		GetOrAdd()									{ T *const found = Get<T>(); return found != nullptr? *found : Add<T>(); }
 	template <class T> T *		GetBelow(EInactive inInactive = EInactive::Skip) const;	///< Searches this object and its descendants, depth first
 	template <class T> T *		GetAbove() const;							///< The nearest one on this object or above it
+	template <class T> T &		NeedBelow(EInactive inInactive = EInactive::Skip) const
+	{
+		if (T *found = GetBelow<T>(inInactive)) return *found;
+		ThrowMissing(NameOfType<T>(), " below it");
+	}
+	template <class T> T &		NeedAbove() const							{ if (T *found = GetAbove<T>()) return *found; ThrowMissing(NameOfType<T>(), " above it"); }
 	template <class T> std::vector<T *> GetAllBelow(EInactive inInactive = EInactive::Skip) const
 	{
 		std::vector<T *> found;
@@ -92,7 +98,7 @@ private:
 	friend class SceneBuilder;
 	friend struct TaskState;
 
-	[[noreturn]] void	ThrowMissing(std::string_view inClass) const;
+	[[noreturn]] void	ThrowMissing(std::string_view inClass, const char *inWhere = "") const;
 	void				UpdatePose() const;
 	/// Writing the same value doesn't mark the object as moved
 	template <class T> void Change(T &ioPart, const T &inTo)				{ if (ioPart == inTo) return; ioPart = inTo; MarkMoved(); }

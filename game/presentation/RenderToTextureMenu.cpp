@@ -13,8 +13,11 @@ static constexpr Vec3 cCameraPlace{ 0, 0, -100 };							// Far from the camera f
 static const bool sIsRegistered = ShaderVariants::Register([](ShaderVariants &ioVariants)
 {
 	for (const RenderToTextureMenu *menu : World::FindAll<RenderToTextureMenu>(EInactive::Include))
-		if (const Camera *const camera = menu->PostProcessCamera())
-			ioVariants.Add(*camera->GetObject().GetBelow<Renderer>(EInactive::Include), 0, menu->m_SimpleMaterial);
+	{
+		const Camera *const camera = menu->PostProcessCamera();
+		const Renderer *const face = camera != nullptr? camera->GetObject().GetBelow<Renderer>(EInactive::Include) : nullptr;
+		if (face != nullptr) ioVariants.Add(*face, 0, menu->m_SimpleMaterial);
+	}
 });
 
 static int Shrink(int inPixels) { return std::max(1, inPixels * 3 / 10); }

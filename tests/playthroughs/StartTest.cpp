@@ -122,7 +122,7 @@ TEST_F(StartTest, WhoWasAwayWhenASaveFailedIsToldWhenHeIsBack)
 
 class TestLoader : public WeaponLoaderBase
 {
-	void			OnCreated() override			{ m_Weapon = GetObject().GetChildren()[0]; m_LoadResult = LoadResult::Loaded; }
+	void			OnCreated() override			{ m_Weapon = GetObject().GetChildren().at(0); m_LoadResult = LoadResult::Loaded; }
 	void			OnEnabled() override			{ }
 	void			OnDisabled() override			{ }
 	bool			IsValidWeapon() const override	{ return true; }
@@ -131,7 +131,7 @@ COMPONENT(TestLoader, .m_Priority = -1);
 
 class TestSimpleLoader : public WeaponLoaderSimple
 {
-	void			OnCreated() override			{ m_Weapon = GetObject().GetChildren()[0]; m_LoadResult = LoadResult::Loaded; }
+	void			OnCreated() override			{ m_Weapon = GetObject().GetChildren().at(0); m_LoadResult = LoadResult::Loaded; }
 	void			OnEnabled() override			{ }
 };
 COMPONENT(TestSimpleLoader, .m_Priority = -1);

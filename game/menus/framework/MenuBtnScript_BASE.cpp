@@ -12,7 +12,9 @@ void MenuBtnScript_BASE::OnClick()
 SceneObject &MenuBtnScript_BASE::GetPanel() const
 {
 	const MenuScript_BASE *const menu = GetObject().GetAbove<MenuScript_BASE>();
-	return menu != nullptr? menu->GetObject() : *GetObject().GetParent();
+	if (menu != nullptr) return menu->GetObject();
+	SceneObject *const parent = GetObject().GetParent();
+	return parent != nullptr? *parent : GetObject();
 }
 
 SceneObject &MenuBtnScript_BASE::FindPanel(std::string_view inName)

@@ -26,7 +26,7 @@ void PopupWindowBtnScript::OnClick()
 	struct Row { std::string_view m_Button; PopupAnswerType m_Answer; };
 	static constexpr Row cAnswers[] = { { "CloseBtn", POPUP_CLOSE }, { "OKBtn", POPUP_OK }, { "YesBtn", POPUP_YES }, { "NoBtn", POPUP_NO } };
 	for (const Row &row : cAnswers)
-		if (row.m_Button == GetObject().GetName()) return GetObject().GetAbove<PopupWindowScript>()->HidePopupWithAnswer(row.m_Answer);
+		if (row.m_Button == GetObject().GetName()) return GetObject().NeedAbove<PopupWindowScript>().HidePopupWithAnswer(row.m_Answer);
 }
 
 SceneObject &PopupWindowScript::GetView() const { return NeedPart<SceneObject>(GetObject(), "./View"); }

@@ -48,7 +48,7 @@ void QuitQuestion::OnFrame()
 	if (!m_IsAsked || EndWhenSafe()) return;
 	if (!m_Screen) Open();
 	SaveWarning::LeaveToOther();
-	m_Screen->GetBelow<PopupWindowScript>()->SetInfoText(Text("Your latest progress is not on the disk: ", Store::GetProblem(),
+	m_Screen->NeedBelow<PopupWindowScript>().SetInfoText(Text("Your latest progress is not on the disk: ", Store::GetProblem(),
 		".\n\nIt is tried again every few seconds, and the game closes as soon as that has worked."));
 }
 
@@ -64,7 +64,7 @@ void QuitQuestion::Open()
 	if (PlayerStatus::m_Player) PlayerStatus::m_Player->SetLockCursor(false);
 	ScreenFader::SetHidden(true);											// A cut-scene's fade stands still, too, and would darken the question
 
-	PopupWindowScript &popup = *m_Screen->GetBelow<PopupWindowScript>();
+	PopupWindowScript &popup = m_Screen->NeedBelow<PopupWindowScript>();
 	popup.SetTitleText("NOT SAVED YET");
 	popup.OnPopupAnswered.Add(this, &QuitQuestion::OnAnswered);
 	popup.ShowPopupImmediately(true);
@@ -87,10 +87,10 @@ void QuitQuestion::OnAnswered(PopupAnswerType inAnswer, int32_t)
 	if (inAnswer == PopupAnswerType::POPUP_CLOSE)
 	{
 		m_IsAsked = false;
-		return m_Screen->GetBelow<PopupWindowScript>()->ShowPopupImmediately(true);	// While the key is held it would also leave the menu behind
+		return m_Screen->NeedBelow<PopupWindowScript>().ShowPopupImmediately(true);	// While the key is held it would also leave the menu behind
 	}
 	m_LeavesWithout = inAnswer == PopupAnswerType::POPUP_NO;
 	if (m_LeavesWithout) return App::QuitAtOnce();
 	SlotManager::ForceSave();
-	m_Screen->GetBelow<PopupWindowScript>()->ShowPopup(true);				// It stays until that has worked
+	m_Screen->NeedBelow<PopupWindowScript>().ShowPopup(true);				// It stays until that has worked
 }

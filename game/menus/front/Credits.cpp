@@ -43,7 +43,7 @@ Task Credits::Play()
 	co_await Seconds(4);
 	co_await FieldTo(title, "m_Alpha", 0.0f, 2);
 
-	UIScrollBar &bar = *GetObject().GetBelow<UIScrollBar>();
+	UIScrollBar &bar = GetObject().NeedBelow<UIScrollBar>();
 	const double start = Clock::Now();
 	while (bar.GetValue() < 1)
 	{

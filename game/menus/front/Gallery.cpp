@@ -79,7 +79,7 @@ void Gallery::MakeItem(TextureHolder &ioPicture) const
 {
 	SceneObject &item = World::Copy(*m_Template, m_Template->GetParent());
 	item.SetName(Text("Item_", &ioPicture - m_Gallery.data()));
-	item.GetBelow<UILabel>(EInactive::Include)->m_Text = Text(ioPicture.m_OrbsCount);
+	item.NeedBelow<UILabel>(EInactive::Include).m_Text = Text(ioPicture.m_OrbsCount);
 	Show(ioPicture, NeedPart<UITexture>(item, "./TextureButton"));
 	if (SceneObject *const lock = item.Find("./TextureLocked")) lock->SetActive(IsLocked(ioPicture));
 	ioPicture.m_Item = &item;

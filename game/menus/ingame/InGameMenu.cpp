@@ -111,7 +111,9 @@ void InGameMenu::BeginView(View inView)
 /// Hides the HUD's panels that belong to no group: prompts, toasts and touch controls
 void InGameMenu::HideOverlays()
 {
-	for (const SceneObject *part : GetObject().GetParent()->GetChildren())
+	const SceneObject *const hud = GetObject().GetParent();
+	if (hud == nullptr) return;
+	for (const SceneObject *part : hud->GetChildren())
 	{
 		if (part == &GetObject()) continue;
 		for (UIPanel *panel : part->GetAllBelow<UIPanel>(EInactive::Include))

@@ -75,7 +75,7 @@ void MissionList::CreateNormalMissionsList()
 	for (size_t i = 0; i < m_Rows.size(); ++i) MakeItem(i);
 	NeedPart<SceneObject>(GetObject(), "./LockedNote").SetActive(LooksLocked(m_Rows.front().m_Level));
 	missionsList->Reposition();
-	missionsList->GetObject().GetAbove<UIDraggablePanel>()->ResetPosition();
+	missionsList->GetObject().NeedAbove<UIDraggablePanel>().ResetPosition();
 }
 
 void MissionList::DestroyMissionsList()
@@ -142,7 +142,7 @@ void MissionList::Pick(SceneObject *ioItem)
 	};
 	if (PickedMissionObj) show(*PickedMissionObj, false);
 	PickedMissionObj = ioItem;
-	missionsList->GetObject().GetAbove<UIDraggablePanel>()->m_Selected = ioItem;
+	missionsList->GetObject().NeedAbove<UIDraggablePanel>().m_Selected = ioItem;
 	if (ioItem != nullptr) show(*ioItem, true);
 }
 

@@ -104,7 +104,7 @@ void GameplayOptionsMenuScript::SetupAutoHeal()
 	const bool isOwned = AutoRegeneration::IsEnabled();
 	box->SetEnabled(isOwned);
 	box->m_IsChecked = isOwned && GameSettings::Defaults().m_AutoHealing;
-	box->GetObject().GetBelow<UISlicedSprite>()->m_Color.a = isOwned? 1 : cNotOwnedAlpha;
+	box->GetObject().NeedBelow<UISlicedSprite>().m_Color.a = isOwned? 1 : cNotOwnedAlpha;
 	NeedPart<UILabel>(GetObject(), "./AutoHealLbl").m_Color = isOwned? m_OrigTextColor : cGreyedOut;
 	if (SceneObject *const note = GetObject().Find("./AutoHealNoteLbl")) note->SetActive(!isOwned);
 }

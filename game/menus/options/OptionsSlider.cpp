@@ -21,7 +21,7 @@ void OptionsSlider::OnCreated()
 	GetSlider().m_NumSteps = int(m_SliderValues.size());
 }
 
-UISlider &OptionsSlider::GetSlider() const { return *GetObject().GetBelow<UISlider>(EInactive::Include); }
+UISlider &OptionsSlider::GetSlider() const { return GetObject().NeedBelow<UISlider>(EInactive::Include); }
 
 float OptionsSlider::GetPosition(size_t inIndex) const { return m_SliderValues.size() > 1? float(inIndex) / float(m_SliderValues.size() - 1) : 0; }
 

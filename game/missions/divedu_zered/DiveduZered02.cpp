@@ -279,7 +279,7 @@ class Script_SYS02_Health_Component final : public MissionGraph
 			if (DifficultyManager::DifficultySettings() > DifficultyDefs::Difficulty::Hard) return;
 			int upgrades = 0;
 			for (const WeaponTrack::Weapon &weapon : DataManager::m_WeaponList.Weapons) upgrades += WeaponTrack::CountBoughtLevels(weapon);
-			Destruction &health = *GetObject().GetBelow<Destruction>();
+			Destruction &health = GetObject().NeedBelow<Destruction>();
 			health.m_MaxHP *= Lerp(LeastHealth, 1, float(upgrades) / float(UpgradesForAll));
 			health.SetActualHP(health.m_MaxHP);
 		});

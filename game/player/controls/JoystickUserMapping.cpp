@@ -102,7 +102,7 @@ void JoystickUserMapping::OnFrame()
 {
 	const int names = ControlNames::GetRevision();
 	if (std::exchange(m_Names, names) == names) return;
-	for (int i = 0; i < JoystickMapping::cNumAxes; ++i) ShowLine(Axes(i));
+	for (size_t i = 0; i < m_Lines.size(); ++i) ShowLine(Axes(i));
 }
 
 void JoystickUserMapping::OnMappingChanged()

@@ -15,7 +15,7 @@ COMPONENT(ExtrasMenuBtnScript, .m_Operations = { OPERATION(ExtrasMenuBtnScript, 
 
 void ExtrasMenuBtnScript::OnClick()
 {
-	ExtrasMenuScript &hub = *GetObject().GetAbove<ExtrasMenuScript>();
+	ExtrasMenuScript &hub = GetObject().NeedAbove<ExtrasMenuScript>();
 	const std::string &name = GetObject().GetName();
 	if (m_ParentMenu)						hub.OpenTab(*m_ParentMenu);
 	else if (name == "ContinueGameBtn")		hub.ShowNextMissionQuestion();

@@ -13,7 +13,7 @@ void ExtrasMenuPanelScript::SetPanelActive(bool inIsOpen)
 	if (inIsOpen) OnOpened();
 }
 
-ExtrasMenuScript &ExtrasMenuPanelScript::GetHub() const { return GetObject().GetParent()->Need<ExtrasMenuScript>(); }
+ExtrasMenuScript &ExtrasMenuPanelScript::GetHub() const { return GetObject().NeedAbove<ExtrasMenuScript>(); }
 UILabel &ExtrasMenuPanelScript::GetLabel(std::string_view inPath) const { return NeedPart<UILabel>(GetObject(), inPath); }
 void ExtrasMenuPanelScript::SetButton(std::string_view inPath, bool inIsEnabled) const { NeedPart<UIButton>(GetObject(), inPath).SetEnabled(inIsEnabled); }
 

@@ -68,4 +68,4 @@ void WeaponItemScript::OnFrame()
 	if (m_IsActive) m_Light->m_Color.a = 0.75f + 0.25f * float(std::sin(Clock::SinceStart() * cRadiansPerSecond));
 }
 
-void WeaponItemScript::OnClick() { GetObject().GetAbove<DragPanelScript>()->Select(*this); }
+void WeaponItemScript::OnClick() { GetObject().NeedAbove<DragPanelScript>().Select(*this); }

@@ -123,7 +123,7 @@ void AugmentationMenuScript::ActivateAugmentation()
 void AugmentationMenuScript::Leave()
 {
 	m_IsLeaving = true;
-	AugmentationMenuID &scene = *GetObject().GetAbove<AugmentationMenuID>();
+	AugmentationMenuID &scene = GetObject().NeedAbove<AugmentationMenuID>();
 	if (m_IsApplyEnabled) scene.OnAugmentationCanceled.Raise();
 	else scene.OnAugmentationApplied.Raise();
 }

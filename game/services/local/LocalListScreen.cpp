@@ -85,6 +85,6 @@ void LocalListScreen::Fill(const char *inTitle, const std::string &inNote, std::
 		NeedPart<UISprite>(object, "./Star").m_Color.a *= cDimmed;
 	}
 	m_Grid->Need<UIGrid>().Reposition();
-	m_Grid->GetAbove<UIDraggablePanel>()->ResetPosition();
+	m_Grid->NeedAbove<UIDraggablePanel>().ResetPosition();
 	if (!inRows.empty()) UI::SuggestFocus(m_Grid->GetChildren().front());
 }

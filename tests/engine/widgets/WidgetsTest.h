@@ -12,7 +12,7 @@ public:
 
 	void			OnPress(bool inIsDown)					{ Say(inIsDown? "press" : "release"); }
 	void			OnDrag(Vec2 inWay)						{ Say(Text("drag ", inWay.x, " ", inWay.y)); }
-	void			OnClick()								{ Say("click on " + UI::GetSelected()->GetName()); }
+	void			OnClick()								{ if (const SceneObject *at = UI::GetSelected()) Say("click on " + at->GetName()); }
 	void			OnValue(float inValue)					{ Say(Text("value ", inValue)); }
 	void			OnTick(bool inIsTicked)					{ Say(inIsTicked? "ticked" : "unticked"); }
 	void			OnSent(SceneObject *inSender)			{ Say("sent by " + inSender->GetName()); }
