@@ -711,6 +711,7 @@ TEST_F(RunTest, AGamepadWakesTheGameWhereThereIsNoKeyboard)
 {
 	if (std::getenv("DISPLAY") == nullptr) GTEST_SKIP() << "no display";
 	Write("Scenes/Couch.xml", "<scene><object><Lounger/></object></scene>");
+	Write("visits/Window.txt", "900 500 window");							// A larger one would fill the display
 	m_Log->Clear();
 	sHasKeyboard = false;
 	sWhileOpening = []() { SDL_SetEventFilter([](void *, SDL_Event *inEvent) { return int(inEvent->type != SDL_WINDOWEVENT); }, nullptr); };
