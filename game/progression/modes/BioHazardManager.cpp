@@ -46,7 +46,7 @@ Task BioHazardManager::Run()
 	}
 	m_BioHazardSelector->SetEnabled(false);									// A wave that the player has given up mustn't end and be paid later
 	IsSpawning = false;
-	co_await EndRun(GameMode::BIOHAZARD);
+	co_await EndRun();
 }
 
 Task BioHazardManager::CountDown()

@@ -19,6 +19,7 @@ private:
 	void				OnFirstRun() override;
 	void				OnDestroyed() override								{ IsBioHazardRunning = false; }
 	Task				Run() override;
+	GameMode			GetMode() const override							{ return GameMode::BIOHAZARD; }
 	float				GetFailureMultiplier() const override				{ return 0.5f; }
 
 	Task				CountDown();

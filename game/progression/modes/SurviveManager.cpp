@@ -17,7 +17,7 @@ Task SurviveManager::Run()
 	co_await Seconds(1);													// Waits until the level has faded in and its speech table is loaded
 	co_await CountDown();
 	co_await Fight();
-	co_await EndRun(GameMode::SURVIVAL);
+	co_await EndRun();
 }
 
 Task SurviveManager::CountDown()

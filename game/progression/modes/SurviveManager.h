@@ -24,6 +24,7 @@ private:
 	void				OnCreated() override;
 	void				OnDestroyed() override								{ IsSurviveRunning = false; }
 	Task				Run() override;
+	GameMode			GetMode() const override							{ return GameMode::SURVIVAL; }
 	float				GetFailureMultiplier() const override;
 
 	Task				CountDown();
