@@ -70,6 +70,13 @@ void Rehearsal::Frame()
 void Rehearsal::Run(double inSeconds) { for (int left = GetNumFrames(inSeconds); left > 0; --left) Frame(); }
 int Rehearsal::GetNumFrames(double inSeconds) const { return int(std::ceil(inSeconds / m_Settings.m_Step - 1e-6)); }
 
+void Rehearsal::Leave(double inSeconds)
+{
+	App::OnPaused.Raise(true);
+	App::PassTime(inSeconds);
+	App::OnPaused.Raise(false);
+}
+
 // ---- The log
 
 void Rehearsal::Recorder::OnLine(const Log::Line &inLine)

@@ -60,6 +60,7 @@ public:
 		while (!inIsTrue()) { if (left-- <= 0) return false; Frame(); }
 		return true;
 	}
+	static void			Leave(double inSeconds);							///< The player leaves the program for so long, and no frame runs
 	/// Calls inBefore before each frame, with the part of the whole time that has passed when that frame ends
 	template <class Before> void RunFrames(double inSeconds, Before &&inBefore)
 	{

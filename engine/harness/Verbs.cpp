@@ -1,5 +1,4 @@
 #include "engine/harness/Verbs.h"
-#include "engine/app/App.h"
 #include "engine/harness/Rehearsal.h"
 
 static Play ReadWait(Words &ioWords)
@@ -8,16 +7,10 @@ static Play ReadWait(Words &ioWords)
 	return [=](Rehearsal &ioStage) { ioStage.Run(seconds); };
 }
 
-/// "leave": the player leaves the program, and no frame runs
 static Play ReadLeave(Words &ioWords)
 {
 	const double seconds = ioWords.TakeSeconds("for", 0);
-	return [=](Rehearsal &)
-	{
-		App::OnPaused.Raise(true);
-		App::PassTime(seconds);
-		App::OnPaused.Raise(false);
-	};
+	return [=](Rehearsal &) { Rehearsal::Leave(seconds); };
 }
 
 static Play ReadPicture(Words &ioWords)

@@ -4,7 +4,7 @@
 /// Ways of playing that the pilot can be told to use (docs/pilot.md)
 ENUM(EHabit, NeverSlowTime, AlwaysSlowTime, NeverHeal, NeverPanic, NeverThrow, AimAtHeads, AimAtBodies,
 	PlayByTouch, PlayByPad,
-	Hurry, HugWalls, PauseOften, ChangeDifficulty,
+	Hurry, HugWalls, PauseOften, LeaveOften, ChangeDifficulty,
 	Dawdle, PlayAsBeginner, PressAgain,
 	AutoShoot, AutoHeal, LowDetail, GreenBlood, NoSubtitles)				// Options of the game
 

@@ -12,6 +12,7 @@ public:
 	bool				IsDue(double inFrameTime);
 	bool				IsBadMoment()										{ return Roll() < 0.5; }
 	double				GetDawdling()										{ return 4 * std::pow(70.0 / 4, Roll()); }	///< 4 to 70 s, mostly short
+	double				GetAbsence()										{ return 2 * std::pow(3600, Roll()); }	///< 2 s to 2 hours
 	double				GetLength()											{ return 0.5 + Roll() * 3; }	///< Seconds
 	/// The hardest one is left out
 	DifficultyDefs::Difficulty PickDifficulty()								{ return DifficultyDefs::Difficulty(m_Chance() % 3); }

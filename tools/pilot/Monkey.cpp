@@ -1,5 +1,4 @@
 #include "tools/pilot/Monkey.h"
-#include "engine/app/App.h"
 #include "engine/input/Input.h"
 #include "engine/widgets/UI.h"
 #include "engine/widgets/UICollider.h"
@@ -124,11 +123,7 @@ double Monkey::Play(double inSeconds)
 		WorkMouse();
 		WorkPad();
 		WorkFinger();
-		if (IsDue(0.02))
-		{
-			App::OnPaused.Raise(true);
-			App::OnPaused.Raise(false);
-		}
+		if (IsDue(0.02)) Rehearsal::Leave(0);
 		m_Stage.Frame();
 	}
 	Input::Play::LetGo();

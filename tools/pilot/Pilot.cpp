@@ -116,7 +116,7 @@ void Pilot::Frame()
 {
 	RunFrame();
 	HandleScreens();
-	const bool isOftenInterrupted = Has(EHabit::PauseOften) || Has(EHabit::ChangeDifficulty) || Has(EHabit::PressAgain);
+	const bool isOftenInterrupted = Has(EHabit::PauseOften) || Has(EHabit::LeaveOften) || Has(EHabit::ChangeDifficulty) || Has(EHabit::PressAgain);
 	if (isOftenInterrupted && m_Interruptions.IsDue(m_Stage.GetSettings().m_Step)) TakeBreak();
 }
 

@@ -69,7 +69,8 @@ private:
 	void				Frame();											///< Sends the controls, and handles everything that interrupts play
 	void				RunFrame();											///< The first half of Frame
 	void				Wait(double inSeconds);
-	void				TakeBreak();										///< Opens the pause menu for a while
+	void				TakeBreak();										///< Opens the pause menu for a while, or leaves the game and comes back to it
+	void				LeaveGame();
 	[[noreturn]] void	Fail(std::string_view inWhy) const;
 
 	// ---- Fights

@@ -131,13 +131,23 @@ void Pilot::PressEnterAfterTouch(const Done &inIsDone)
 		}
 }
 
+/// In a cut-scene the pause comes later
+void Pilot::LeaveGame()
+{
+	m_Stage.Frame();														// What he has pressed last still counts
+	m_Stage.Print("The pilot is called away");
+	Rehearsal::Leave(m_Interruptions.GetAbsence());
+	if (InGameMenu::GetView() == View::None && ControllerManager::MovingEnabled()) Log::Error("after a call the game goes on without its pause");
+}
+
 void Pilot::TakeBreak()
 {
 	static constexpr const char *cMenuKeys[] = { "Escape", "Escape", "Pad Start" };
 	const double start = Clock::SinceStart(), deadline = std::exchange(m_Deadline, cNever);
 	m_Controls.LetGo();
 	m_Stage.Frame();
-	PressKey(m_Stage, cMenuKeys[size_t(m_Controls.GetDevice())]);
+	if (Has(EHabit::LeaveOften)) LeaveGame();
+	else PressKey(m_Stage, cMenuKeys[size_t(m_Controls.GetDevice())]);
 	if (m_Stage.RunUntil(0.5, []() { return InGameMenu::GetView() == View::Pause; }))
 	{
 		m_Stage.Print("The pilot has paused");
@@ -154,6 +164,7 @@ void Pilot::TakeBreak()
 void Pilot::HandleScreens()
 {
 	if (m_Body && PlayerStatus::m_IsDeath) HandleDeath();
+	while (InGameMenu::GetView() == View::Pause) Click("ContinueGameBtn");	// A call in a cut-scene
 	if (!m_Body || LevelLoader::IsWarping() || InGameMenu::GetView() == View::Summary) throw LevelEnded();
 	if (BossMiniGame::M_THIS && BossMiniGame::M_THIS->m_SwipeSprite->IsLive()) DodgeBlow();
 	if (InGameMenu::GetView() == View::Augmentation) Augment();

@@ -49,8 +49,18 @@ void InGameMenu::OnEnabled()
 void InGameMenu::OnLeftOrBack(bool inHasLeft)
 {
 	static constexpr double cGlance = 1;									// Seconds. The window also loses the focus for a moment when its size changes
-	if (inHasLeft) m_LeftAt = Clock::SinceStart();
-	else m_MustPause |= Clock::SinceStart() > m_LeftAt + cGlance;
+	if (inHasLeft)
+	{
+		m_LeftAt = Clock::SinceStart();
+		return;
+	}
+	m_MustPause |= Clock::SinceStart() > m_LeftAt + cGlance;
+	PauseIfDue();															// In one more frame a blow might hit him
+}
+
+void InGameMenu::PauseIfDue()
+{
+	if (m_MustPause && IsFree() && ControllerManager::MenuEnabled()) OpenMenu();
 }
 
 /// True in the frame in which the gamepad that he plays with drops out
@@ -71,7 +81,7 @@ void InGameMenu::OnFrame()
 {
 	CountTimeInMission();
 	m_MustPause |= HasLostPad();
-	if (m_MustPause && IsFree() && ControllerManager::MenuEnabled()) OpenMenu();
+	PauseIfDue();
 	if (m_View == View::Pause || Input::IsAnyPressed()) m_MustPause = false;	// A cut-scene delays the pause. Whoever presses anything meanwhile is there
 }
 

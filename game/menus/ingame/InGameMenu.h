@@ -57,6 +57,7 @@ private:
 	void				OnFrame() override;
 	void				OnDisabled() override;
 	void				OnLeftOrBack(bool inHasLeft);
+	void				PauseIfDue();
 	bool				HasLostPad();
 	void				CountTimeInMission();
 	void				OnMenu(const ControllerManager::ButtonStateInfo &inState);

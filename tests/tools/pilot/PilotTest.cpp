@@ -86,7 +86,8 @@ TEST_F(PilotTest, AboutAFifthOfHisShotsGoWideAtTenMetres)
 /// A hacked terminal, a keypad, a kicked door, and fights: all that hands do in a level
 TEST_F(PilotTest, PlaysALevelWithOtherHandsAndInAnotherTemper)
 {
-	for (EHabit habit : { EHabit::PlayByTouch, EHabit::PlayByPad, EHabit::Hurry, EHabit::PauseOften, EHabit::ChangeDifficulty, EHabit::AutoShoot })
+	for (EHabit habit : { EHabit::PlayByTouch, EHabit::PlayByPad, EHabit::Hurry, EHabit::PauseOften, EHabit::LeaveOften, EHabit::ChangeDifficulty,
+		EHabit::AutoShoot })
 	{
 		const std::string script = Script::Find("Levels/Workshop");
 		m_Stage.reset();
