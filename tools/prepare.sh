@@ -161,7 +161,7 @@ BuildSanitized()			# TARGET...: with the address and undefined-behaviour sanitiz
 
 CheckSanitized()			# All tests again, but for those that judge the content, kill the game, or play levels through without disturbing the player
 {
-	local content='*/AllLevels.*:*/AllArenas.*:*/SolidityTest.*:*/WaysOutTest.*:*/ZonesTest.*:*/MotionTest.*:*/CastTest.*:*/WeaponMotionTest.*:*/SeenAndHitTest.*:KilledInPlayTest.*'
+	local content='FloatingTest.*:*/AllLevels.*:*/AllArenas.*:*/SolidityTest.*:*/WaysOutTest.*:*/ZonesTest.*:*/MotionTest.*:*/CastTest.*:*/WeaponMotionTest.*:*/SeenAndHitTest.*:KilledInPlayTest.*'
 	local levels='Awakening*:ZeroLabs*:DiveduZered*:Exodus*:Daily0*:WalkthroughsTest.*:CampaignTest.*:BeginnerTest.*:*/AchievementsTest.*'
 	BuildSanitized tests
 	RunTests build-sanitized/tests --gtest_filter="-$content:$levels" "$@"
