@@ -31,6 +31,7 @@ int CharacterController::GroundMove(const Vec3 &inVelocity)
 	return IsLive() && std::isfinite(inVelocity.x + inVelocity.z)? TellTouches(m_Mover->GroundMove(ToBullet(inVelocity))) : Touched_Nothing;
 }
 void CharacterController::Ride() { if (IsLive()) m_Mover->Ride(); }
+float CharacterController::GetFittingHeight() const { return m_Mover->GetFittingHeight(); }
 Vec3 CharacterController::GetVelocity() const { return IsLive()? FromBullet(m_Mover->GetVelocity()) : Vec3(); }
 
 int CharacterController::TellTouches(int inTouched)

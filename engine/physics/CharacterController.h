@@ -30,6 +30,7 @@ public:
 	/// Follows what it stands on. Each move does this first; call it before measuring a move
 	void				Ride();
 	bool				IsGrounded() const									{ return m_IsGrounded; }	///< Whether the last move ended on ground
+	float				GetFittingHeight() const;							///< The capsule's height now: less than m_Height where there is no room
 	/// What this frame's moves covered, per second of game time, without the ride on what it stands on
 	Vec3				GetVelocity() const;
 

@@ -25,6 +25,7 @@ public:
 	/// Follows what it stands on: before each move, and once a frame if there is no move
 	void				Ride();
 	btVector3			GetVelocity() const;
+	float				GetFittingHeight() const							{ return m_Fitting; }
 
 	std::vector<ControllerTouch> m_Touches;									///< What the last move touched
 

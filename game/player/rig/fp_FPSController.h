@@ -32,6 +32,8 @@ public:
 	/// Speed of the fall in the frame in which he lands, else 0
 	float				FallImpact() const									{ return m_FallImpact; }
 	bool				Compact() const										{ return m_Compact; }
+	/// 1 while he stands
+	float				GetHeightShare() const								{ return m_Controller->GetFittingHeight() / m_NormalHeight; }
 	void				SetCompact(bool inIsCompact)						{ m_Compact = inIsCompact; }	///< True while he crouches
 
 	float				m_MoveLeftRight = 0, m_MoveForwardBack = 0;			///< Input for one frame; cleared afterwards

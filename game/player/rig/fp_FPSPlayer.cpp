@@ -240,11 +240,10 @@ void fp_FPSPlayer::InputCrouch()
 {
 	const bool holdsCrouch = Input::GetRaw(cCrouch) > 0.5f;
 	if (std::exchange(m_HoldsCrouch, holdsCrouch) != holdsCrouch) SetState("Crouch", holdsCrouch);
-	const bool isCrouching = Controller->StateEnabled("Crouch");
-	Controller->SetCompact(isCrouching);
+	Controller->SetCompact(Controller->StateEnabled("Crouch"));
 
-	// Enemies aim at these two, so they must stay inside his capsule
-	const float heightShare = isCrouching? 0.5f : 1;
+	// Enemies aim at these two, so they must stay inside his capsule, also where he can't stand up
+	const float heightShare = Controller->GetHeightShare();
 	m_ChestTransform->SetLocalPosition(cUp * (cChestHeight * heightShare));
 	m_HeadTransform->SetLocalPosition(cUp * (cHeadHeight * heightShare));
 }

@@ -244,6 +244,22 @@ TEST_F(HandsTest, TheDeadLetGoAndTakeItUpAgain)
 	}
 }
 
+/// Enemies aim at his chest and head
+TEST_F(HandsTest, WhoCannotStandUpIsAsSmallAsHeIs)
+{
+	m_Player->SetState("Crouch", true);
+	Run(0.2);
+	SceneObject &roof = World::Create("Roof");
+	roof.SetPosition(m_Player->GetObject().GetPosition() + cUp * 1.6f);
+	roof.Add<BoxCollider>().m_Size = { 4, 1, 4 };							// 1.1 m of room
+	m_Player->SetState("Crouch", false);
+	Run(0.2);
+	EXPECT_LT(m_Player->GetHeadTransform()->GetLocalPosition().y, 1.15f);
+	World::Destroy(roof);
+	Run(0.2);
+	EXPECT_FLOAT_EQ(m_Player->GetHeadTransform()->GetLocalPosition().y, 1.8f);
+}
+
 TEST_F(HandsTest, WhatHeWasToldBeforeABreakIsForgotten)
 {
 	for (const char *key : { "W", "C", "Mouse 1" }) Input::Play::Hold(key, 1);
