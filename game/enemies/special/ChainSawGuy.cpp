@@ -137,10 +137,11 @@ Task ChainSawGuy::RunBlade()
 
 void ChainSawGuy::Cut()
 {
-	static constexpr float cRise = 0.13f;									// Metres for each metre ahead, when he swings the blade from side to side
+	static constexpr float cLevel = 0.5f;									// Height of the blade's direction. Held higher, he has raised it
 	const Vec3 grip = m_ChainBoneTransform->GetPosition();
-	const float slope = GetSlope(grip.y - GetObject().GetPosition().y) - cRise;
-	const Vec3 blade = (cUp * slope - m_ChainBoneTransform->GetUp()).GetNormalized();
+	Vec3 blade = -m_ChainBoneTransform->GetUp();
+	if (std::abs(blade.y) < cLevel) blade.y = GetSlope(grip.y - GetObject().GetPosition().y);
+	blade = blade.GetNormalized();
 	const Vec3 from = grip - blade * 0.5f;
 	RayHit hit;
 	if (!PhysicsWorld::Ray(from, blade, m_ChainDistance, Physics::LayerMask::ShotsByEnemyHitAll, hit)) return;

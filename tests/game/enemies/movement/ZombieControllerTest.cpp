@@ -98,6 +98,19 @@ TEST_F(ZombieControllerTest, NobodyIsSafeBehindADesk)
 		}
 }
 
+/// No path knows of what he has pushed before himself
+TEST_F(ZombieControllerTest, NobodyIsSafeBehindCratesInACorner)
+{
+	std::string corner = Wall("-0.7 1.5 0", "0.4 3 12") + Wall("0 1.5 -0.7", "12 3 0.4");
+	for (const char *place : { "0 0 0.85", "0.85 0 0", "0.85 0 0.85" }) corner += Text("<use template='Kit/Crate' at='", place, "'/>");
+	for (const char *kind : { "Z01A", "Z05A", "Z05D" })
+	{
+		Arena(corner + Text("<use template='Enemies/", kind, "_Scripted' name='Z' at='6 0 6' turn='0 225 0'/>"));
+		MakeNoise();
+		EXPECT_TRUE(RunUntil(20, []() { return GetDamageTaken() > 0; })) << kind << "; he stands at " << Find().GetPosition().x << " " << Find().GetPosition().z;
+	}
+}
+
 TEST_F(ZombieControllerTest, GoesRoundALockedDoor)
 {
 	Arena(Wall("-15.8 1.5 4", "28 3 0.4") + Wall("4 1.5 4", "4.4 3 0.4") + Wall("19.8 1.5 4", "20 3 0.4") + Zombie("at=\"0 0 7\"") + R"(
