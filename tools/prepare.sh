@@ -159,12 +159,14 @@ BuildSanitized()			# TARGET...: with the address and undefined-behaviour sanitiz
 	export ASAN_SYMBOLIZER_PATH=$(command -v "llvm-symbolizer-$clang" || command -v llvm-symbolizer)
 }
 
-CheckSanitized()			# All tests again, but for those that judge the content, kill the game, or play levels through without disturbing the player
+CheckSanitized()			# [FILE...]: all tests again, but for those in these files or folders, and those that judge the content, kill the game, or play levels through without disturbing the player
 {
 	local content='FloatingTest.*:*/AllLevels.*:*/AllArenas.*:*/SolidityTest.*:*/WaysOutTest.*:*/ZonesTest.*:*/MotionTest.*:*/CastTest.*:*/WeaponMotionTest.*:*/SeenAndHitTest.*:KilledInPlayTest.*'
 	local levels='Awakening*:ZeroLabs*:DiveduZered*:Exodus*:Daily0*:WalkthroughsTest.*:CampaignTest.*:BeginnerTest.*:*/AchievementsTest.*'
+	local others=''
+	[ $# = 0 ] || others=$(grep -rhoP '^TEST\w*\(\K\w+' "$@" | sort -u | sed 's|.*|&.*:*/&.*|' | paste -sd :)
 	BuildSanitized tests
-	RunTests build-sanitized/tests --gtest_filter="-$content:$levels" "$@"
+	RunTests build-sanitized/tests --gtest_filter="-$content:$levels:$others"
 }
 
 WithVirtualDisplay()		# COMMAND...
