@@ -131,13 +131,12 @@ void Pilot::PressEnterAfterTouch(const Done &inIsDone)
 		}
 }
 
-/// In a cut-scene the pause comes later
 void Pilot::LeaveGame()
 {
 	m_Stage.Frame();														// What he has pressed last still counts
 	m_Stage.Print("The pilot is called away");
 	Rehearsal::Leave(m_Interruptions.GetAbsence());
-	if (InGameMenu::GetView() == View::None && ControllerManager::MovingEnabled()) Log::Error("after a call the game goes on without its pause");
+	if (InGameMenu::GetView() == View::None && !PlayerStatus::m_IsDeath) Log::Error("after a call the game goes on without its pause");
 }
 
 void Pilot::TakeBreak()
@@ -164,7 +163,6 @@ void Pilot::TakeBreak()
 void Pilot::HandleScreens()
 {
 	if (m_Body && PlayerStatus::m_IsDeath) HandleDeath();
-	while (InGameMenu::GetView() == View::Pause) Click("ContinueGameBtn");	// A call in a cut-scene
 	if (!m_Body || LevelLoader::IsWarping() || InGameMenu::GetView() == View::Summary) throw LevelEnded();
 	if (BossMiniGame::M_THIS && BossMiniGame::M_THIS->m_SwipeSprite->IsLive()) DodgeBlow();
 	if (InGameMenu::GetView() == View::Augmentation) Augment();

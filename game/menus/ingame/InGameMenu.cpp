@@ -82,7 +82,7 @@ void InGameMenu::OnFrame()
 	CountTimeInMission();
 	m_MustPause |= HasLostPad();
 	PauseIfDue();
-	if (m_View == View::Pause || Input::IsAnyPressed()) m_MustPause = false;	// A cut-scene delays the pause. Whoever presses anything meanwhile is there
+	if (m_View == View::Pause || Input::IsAnyPressed()) m_MustPause = false;	// Another view delays the pause. Whoever presses anything meanwhile is there
 }
 
 void InGameMenu::OnDisabled()
