@@ -66,11 +66,11 @@ Vec3 ZombieBrain::GetFollowPoint() const
 {
 	if (Clock::Now() < m_LiesInWaitUntil) return m_WaitingPlace;
 	if (StaysInCover()) return m_Cover->m_HasArrived? GetObject().GetPosition() : m_Cover->m_Place;
-	static constexpr float cNear = 3;										// Metres
-	const Vec3 self = GetObject().GetPosition(), target = m_Target->GetPosition();
-	const Vec3 before = target - GetWayToTarget().GetNormalized() * (WaitsItsTurn()? cWaitingGap : cFollowGap);
-	const bool isBehindRail = IsWalledOff(target + cUp * Blows::cLow, (GetDistance(self, target) < cNear? self : before) + cUp * Blows::cLow);
-	return isBehindRail || !PathSeeker::HasGround(before)? target : before;
+	static constexpr float cNear = 3;										// Metres. From farther off, other ways may lead before the target than to it
+	const Vec3 self = GetObject().GetPosition(), target = m_Target->GetPosition(), way = GetWayToTarget();
+	if (way.GetLength() > cNear || IsWalledOff(target + cUp * Blows::cLow, self + cUp * Blows::cLow)) return target;
+	const Vec3 before = target - way.GetNormalized() * (WaitsItsTurn()? cWaitingGap : cFollowGap);
+	return PathSeeker::HasGround(before)? before : target;
 }
 
 /// Out of his line of fire, if there is such a place nearby. It looks out when he moves, and now and then

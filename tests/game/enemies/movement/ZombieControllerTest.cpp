@@ -83,6 +83,18 @@ TEST_F(ZombieControllerTest, ComesRoundACornerAndUpTheStairs)
 	EXPECT_NEAR(Find().GetPosition().y, 1.44f, 0.05f);
 }
 
+/// Two ways lead past the machine: one to him, the other to the far side of the railing at whose end he stands
+TEST_F(ZombieControllerTest, StaysOnTheWayThatItHasChosen)
+{
+	for (const char *place : { "-0.5 0 6", "0.3 0 5.5", "1.2 0 6" })
+	{
+		Arena(Wall("-1.2 1 3.1", "3.6 2 1") + Wall("-1.82 1 1.6", "2.35 2 2.4") + Wall("3.95 0.5 0.4", "8 1 0.1") + Zombie(Text("at='", place, "'")));
+		Player().SetPosition({ -0.15f, 0, 0 });
+		MakeNoise();
+		EXPECT_TRUE(RunUntil(25, []() { return GetDamageTaken() > 0; })) << "from " << place << " he has come to " << Find().GetPosition().x << " " << Find().GetPosition().z;
+	}
+}
+
 /// The gap is too narrow for the mesh, and the ground beyond the wall is nearer. Who is too broad for it strikes over the desk
 TEST_F(ZombieControllerTest, NobodyIsSafeBehindADesk)
 {
@@ -132,6 +144,11 @@ TEST_F(ZombieControllerTest, WaitsQuietlyForATargetThatItCannotReach)
 
 	Kill(Find());
 	EXPECT_TRUE(RunUntil(3, []() { return !BattleManager::IsBattleRunning(); }));
+
+	Arena(Wall("0 1.5 6", "60 3 0.4") + Zombie("at='0 0 18'"));
+	MakeNoise();
+	Run(15);
+	EXPECT_NEAR(Find().GetPosition().z, 8.5f, 1) << "from farther off it comes less near, but doesn't stay behind";
 }
 
 TEST_F(ZombieControllerTest, StepsOutOfTheLineOfFireOfWhomItCannotReach)
