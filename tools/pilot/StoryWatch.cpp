@@ -201,7 +201,8 @@ bool StoryWatch::IsBehindOpeningDoor(const Vec3 &inEyes, const Vec3 &inChest) co
 	});
 }
 
-/// Enemies come from behind doors and corners, or out of hatches. Those that are there when a level begins, or when he turns round, don't count.
+/// Enemies come from behind doors and corners, or out of hatches. Those that are there when a level begins,
+/// or when he turns round or comes round a corner, don't count.
 /// Whoever stands at his elbow all at once has come out of thin air, wherever he looks
 void StoryWatch::CheckArrivals()
 {
@@ -222,7 +223,8 @@ void StoryWatch::CheckArrivals()
 		const bool isInPicture = view.Holds(chest) && before.Holds(chest), isAtElbow = GetDistance(body->GetPosition(), Senses::GetFeet()) < cElbow;
 		if (!isNew || CameraBehavior::IsPlaying() || !(isInPicture || isAtElbow)) continue;
 		const Vec3 head = body->GetPosition() + cUp * cHead;
-		const bool isSeen = (IsInFullView(view.m_Eyes, chest) || IsInFullView(view.m_Eyes, head)) && !IsBehindOpeningDoor(view.m_Eyes, chest);
+		const auto isOpen = [&](const Vec3 &inEyes) { return IsInFullView(inEyes, chest) || IsInFullView(inEyes, head); };
+		const bool isSeen = isOpen(view.m_Eyes) && isOpen(before.m_Eyes) && !IsBehindOpeningDoor(view.m_Eyes, chest);
 		const Human *const human = body->GetBelow<Human>();
 		const bool crawlsOutOfHatch = human != nullptr && human->GetState() == HumanDefs::HumanState::Prone;
 		if (!isSeen || crawlsOutOfHatch) continue;
