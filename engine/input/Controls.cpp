@@ -61,13 +61,11 @@ static bool IsDown(int inControl, float inValue)
 	return inValue > (sControls[inControl].m_Switch.IsNext()? cTriggerLetGo : cTriggerPulled);
 }
 
-void Controls::Push(int inControl, float inValue)
+static void Set(int inControl, float inValue)
 {
-	if (inControl == cNone) return;
-	DeviceInUse::NotePush(inControl, inValue);
 	Control &control = sControls[inControl];
-	if (IsMotion(inControl)) control.m_Next += inValue;
-	else if (IsStick(inControl)) control.m_Next = std::clamp(inValue, -1.0f, 1.0f);
+	if (Controls::IsMotion(inControl)) control.m_Next += inValue;
+	else if (Controls::IsStick(inControl)) control.m_Next = std::clamp(inValue, -1.0f, 1.0f);
 	else
 	{
 		const bool isDown = IsDown(inControl, inValue);
@@ -77,10 +75,22 @@ void Controls::Push(int inControl, float inValue)
 	if (!std::exchange(control.m_IsListed, true)) sMoving.push_back(inControl);
 }
 
+void Controls::Push(int inControl, float inValue)
+{
+	if (inControl == cNone) return;
+	DeviceInUse::NotePush(inControl, inValue);
+	Set(inControl, inValue);
+}
+
 void Controls::LetGo(int inFirst, int inEnd)
 {
 	for (int i = inFirst; i < inEnd; ++i)
-		if (!IsMotion(i) && (sControls[i].m_Value != 0 || sControls[i].m_IsListed)) Push(i, 0);
+	{
+		if (IsMotion(i) || (sControls[i].m_Value == 0 && !sControls[i].m_IsListed)) continue;
+		const bool isAnalog = IsStick(i) || i >= cTriggers;			// A gamepad may lie on it, and tells so again when it trembles: that is no new push
+		if (!isAnalog) DeviceInUse::NotePush(i, 0);
+		Set(i, 0);
+	}
 }
 
 /// Brings a control to the next frame. False when no further change is to come

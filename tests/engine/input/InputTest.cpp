@@ -327,6 +327,26 @@ TEST_F(InputTest, AGamepadThatLiesOnAPartOfItLeavesThePlayerHisMouse)
 	}
 }
 
+/// He has left the game meanwhile, and nobody was told what was let go
+TEST_F(InputTest, AGamepadThatLiesAboutStaysOutOfPlayAfterABreak)
+{
+	for (const auto &[part, axis] : { std::pair("Pad Left Stick Y", "JA2+"), { "Pad Right Trigger", "JB7" } })
+	{
+		SCOPED_TRACE(part);
+		for (const char *const control : { part, "Mouse 1", "W" })
+		{
+			Play::Hold(control, 0.8f);
+			Frame();
+		}
+		Play::LetGo();
+		Frame();
+		Play::Hold(part, 0.75f);												// It trembles
+		Frame();
+		EXPECT_EQ(GetDeviceInUse(), EDevice::Keys);
+		EXPECT_EQ(Read(axis), 0);
+	}
+}
+
 TEST_F(InputTest, APhonesBackKeyIsNoKeyboard)
 {
 	const std::pair<const char *, EDevice> cPresses[] = { { "AC Back", EDevice::Fingers }, { "Escape", EDevice::Keys }, { "AC Back", EDevice::Fingers } };
