@@ -11,6 +11,6 @@ namespace NarrowPlaces
 	bool	CanWalkStraight(const Vec3 &inFrom, const Vec3 &inTo, float inRadius);
 	/// The nearest ground from which he can walk straight into a narrow place
 	std::optional<Vec3> FindEntrance(const WalkableMesh &inMesh, const Vec3 &inPlace, float inRadius);
-	/// The nearest ground from which who is too broad can strike at that place, as over a desk, or else bars the way out
+	/// Where somebody stops who is too broad to get in: the nearest ground from which nothing hides that place, as before a desk
 	std::optional<Vec3> FindOutpost(const WalkableMesh &inMesh, const Vec3 &inPlace);
 }

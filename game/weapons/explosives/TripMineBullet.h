@@ -11,7 +11,7 @@ public:
 	FIELD(float, m_Radius, 4);												///< Metres that the blast reaches
 	FIELD(Ref<SceneObject>, m_Explosion);									///< A child object that is switched off until then
 	FIELD(Ref<Renderer>, m_Renderer);
-	FIELD(Ref<LineRenderer>, m_LaserRenderer);				///< Its points are in the mine's space, from 0 0 0. Its object is switched on and off with the beam
+	FIELD(Ref<LineRenderer>, m_LaserRenderer);				///< Its object is turned along the beam, and switched on and off with it
 
 	void				AimBeam(const Vec3 &inDirection);						///< Until then it goes straight out of the wall
 	void				Explode();
