@@ -69,13 +69,17 @@ static void Siege(benchmark::State &ioState)
 	HearManager::OnSoundCreated(*PlayerStatus::m_Player);
 
 	int frame = 0;
+	double worst = 0;
 	for (auto _ : ioState)
 	{
 		PlayerStatus::m_Player->GetObject().SetPosition({ 1.5f * std::sin(float(++frame) * 0.02f), height, 0 });
 		const double start = GetProcessorTime();
 		World::Frame(0.02);
-		ioState.SetIterationTime(GetProcessorTime() - start);
+		const double time = GetProcessorTime() - start;
+		worst = std::max(worst, time);
+		ioState.SetIterationTime(time);
 	}
+	ioState.counters["worst_ms"] = worst * 1000;
 	World::Restart();
 }
 BENCHMARK(Siege)->Arg(0)->Arg(100)->UseManualTime()->Iterations(999)->Unit(benchmark::kMillisecond);
