@@ -169,7 +169,8 @@ void WayFinder::OnFirstRun()
 			SceneObject &frame = doorway->GetObject(), *const plate = frame.Find("../../Call Button");
 			UseSwitch *const callButton = plate != nullptr? plate->Get<UseSwitch>() : nullptr;
 			const Vec3 sill = frame.GetPosition() - cUp * (doorway->m_Size.y / 2);
-			m_LiftStops.push_back({ sill + frame.GetForward() * (side * cBefore), sill, cabin, shaft, callButton });
+			const Vec3 &middle = cabin->GetPosition();
+			m_LiftStops.push_back({ sill + frame.GetForward() * (side * cBefore), sill, { middle.x, sill.y, middle.z }, cabin, shaft, callButton });
 		}
 	for (LiftMover *platform : World::FindAll<LiftMover>(EInactive::Include)) AddPlatform(*platform);
 	FindIslands();
@@ -187,7 +188,8 @@ void WayFinder::AddPlatform(LiftMover &ioPlatform)
 			const Vec3 beside = station->GetPosition() + ioPlatform.target->GetForward() * side;
 			const FoundPath ground = PathSeeker::FindNow(beside, beside);
 			const bool isGround = !ground.m_Points.empty() && GetDistance(ground.m_Points.front(), beside) < cNear;
-			if (isGround) m_LiftStops.push_back({ ground.m_Points.front(), station->GetPosition(), ioPlatform.target.Get(), nullptr, nullptr });
+			const Vec3 &stop = station->GetPosition();
+			if (isGround) m_LiftStops.push_back({ ground.m_Points.front(), stop, stop, ioPlatform.target.Get(), nullptr, nullptr });
 		}
 }
 
@@ -244,6 +246,7 @@ void WayFinder::OnFound(FoundPath &inPath)
 {
 	m_IsLocked = false;
 	m_Button = nullptr;
+	if (FindRide(inPath.m_Start) != nullptr) return SetTurn(FindWayByLift(inPath.m_Start));	// The nearest ground lies behind the shaft's wall
 	if (inPath.m_IsWhole) return Follow(inPath.m_Points);
 	const FoundPath throughDoors = PathSeeker::FindNow(inPath.m_Start, m_Marker);	// What is locked now, he will unlock, or kick in
 	m_IsLocked = throughDoors.m_IsWhole && IsLocked(throughDoors.m_Points);
@@ -287,26 +290,43 @@ std::vector<int> WayFinder::CountRides() const
 	return rides;
 }
 
+static constexpr float cLevel = 1, cAtRest = 0.1f;							// Metres between a cabin and its stop
+
+bool WayFinder::LiftStop::HasCabin(float inWithin) const { return GetDistance(m_Cabin->GetPosition(), m_Rest) < inWithin; }
+
+bool WayFinder::LiftStop::IsAboard(const Vec3 &inFeet) const
+{
+	static constexpr float cOnDeck = 1.3f;									// Metres from its middle
+	return m_Shaft != nullptr? Room::At(inFeet + cUp) == m_Shaft : GetDistance(m_Cabin->GetPosition(), inFeet) < cOnDeck;
+}
+
+/// The lift that carries him between two stops, if any
+const SceneObject *WayFinder::FindRide(const Vec3 &inFeet) const
+{
+	const auto stop = std::ranges::find_if(m_LiftStops, [&](const LiftStop &inStop) { return inStop.IsAboard(inFeet); });
+	if (stop == m_LiftStops.end()) return nullptr;
+	const auto isAtStop = [&](const LiftStop &inStop) { return inStop.m_Cabin == stop->m_Cabin && inStop.HasCabin(cAtRest); };
+	return std::ranges::any_of(m_LiftStops, isAtStop)? nullptr : stop->m_Cabin;
+}
+
 /// The walkable ground ends at lifts
 std::optional<Vec3> WayFinder::FindWayByLift(const Vec3 &inFeet)
 {
-	static constexpr float cOnDeck = 1.3f, cLevel = 1;						// Metres from its middle; between its floor and the ground
 	const std::vector<int> rides = CountRides();
-	const Room *const room = Room::At(inFeet + cUp);
+	const SceneObject *const ride = FindRide(inFeet);
 	for (const LiftStop &here : m_LiftStops)
 		for (const LiftStop &there : m_LiftStops)
 		{
 			if (here.m_Cabin != there.m_Cabin || rides[there.m_Island] >= rides[here.m_Island]) continue;
-			const Vec3 &cabin = here.m_Cabin->GetPosition();
-			const bool isAboard = here.m_Shaft != nullptr? room == here.m_Shaft : GetDistance(cabin, inFeet) < cOnDeck;
-			const bool hasArrived = std::abs(cabin.y - there.m_At.y) < cLevel;
-			if (isAboard && (hasArrived || here.m_Shaft == nullptr)) return there.m_At;	// A deck goes by itself
+			if (ride != nullptr && here.m_Cabin != ride) continue;
+			const bool isAboard = here.IsAboard(inFeet), goesByItself = here.m_Shaft == nullptr;
+			if (isAboard && (goesByItself || there.HasCabin(cLevel))) return there.m_At;
 			if (isAboard) return LeadTo(Ref<SceneObject>(here.m_Cabin->Find("./Button"))->Need<UseSwitch>());
 			const FoundPath way = PathSeeker::FindNow(inFeet, here.m_At);
 			if (!way.m_IsWhole) continue;
-			const bool isBeforeDoor = GetDistance(inFeet, here.m_At) < cReach, isAway = std::abs(cabin.y - here.m_At.y) > cLevel;
+			const bool isBeforeDoor = GetDistance(inFeet, here.m_At) < cReach;
 			if (!isBeforeDoor) return FindTurn(way.m_Points).value_or(here.m_At);
-			if (!isAway && here.m_Shaft != nullptr) return cabin;			// From beside the sill, too, he then looks in
+			if (here.HasCabin(cLevel) && here.m_Shaft != nullptr) return here.m_Rest;	// From beside the sill, too, he then looks in
 			return here.m_CallButton != nullptr? LeadTo(*here.m_CallButton) : here.m_Door;
 		}
 	return { };

@@ -32,7 +32,11 @@ public:
 private:
 	struct LiftStop
 	{
+		bool			HasCabin(float inWithin) const;
+		bool			IsAboard(const Vec3 &inFeet) const;
+
 		Vec3			m_At, m_Door;										///< The ground before its door, and the sill
+		Vec3			m_Rest;												///< Where the cabin stands when it is here
 		SceneObject *	m_Cabin;
 		const Room *	m_Shaft;											///< Null for hoists and ferries, as the button
 		UseSwitch *		m_CallButton;
@@ -48,6 +52,7 @@ private:
 	bool				IsTurnGood(const Vec3 &inFeet) const;
 	void				FindIslands();
 	std::vector<int>	CountRides() const;
+	const SceneObject *	FindRide(const Vec3 &inFeet) const;
 	std::optional<Vec3>	FindWayByLift(const Vec3 &inFeet);
 	Vec3				LeadTo(UseSwitch &inButton);
 	void				SetTurn(const std::optional<Vec3> &inTurn);

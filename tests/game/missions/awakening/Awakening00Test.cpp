@@ -9,6 +9,7 @@
 #include "game/script_layer/nodes/PlayerNodes.h"
 #include "game/weapons/damage/Destruction.h"
 #include "game/weapons/inventory/Inventory.h"
+#include "game/world/devices/Lift_Platform_Component.h"
 #include "game/world/objectives/WayFinder.h"
 #include "tests/support/WorldTest.h"
 #include "tools/pilot/Outfit.h"
@@ -194,6 +195,23 @@ TEST_F(Awakening00Test, TheWayTurnsHimToTheLiftsButtonFromEachCorner)
 			expect "Guide Arrow" active = false
 			expect UseButtonUpdater.m_ButtonState = EnabledGreen
 		)")), "") << corner;
+}
+
+/// The ground that is nearest to him lies behind the shaft's wall
+TEST_F(Awakening00Test, WhoRidesInALiftIsLedNoFartherThanToItsDoorstep)
+{
+	static constexpr float cDoorstep = 3;									// Metres from the cabin's middle
+	Rehearsal level("Awakening00", GetSettings());
+	ASSERT_EQ(level.Play("use Station \n expect \"AW00_P_Obj2: InProgress\" in 25 \n go \"Lift Marker\" \n press ObjectiveHelper \n wait 1 \n press Use"), "");
+	const SceneObject &player = *World::Find("Player"), &cabin = *World::Find("/Deck/Well/Lift/Cabin");
+	const auto &lift = *cabin.Get<Lift_Platform_Component>();
+	ASSERT_TRUE(lift.IsMoving);
+	for (; lift.IsMoving; level.Run(0.5))
+	{
+		const std::optional<Vec3> next = WayFinder::GetNext(player.GetPosition());
+		ASSERT_TRUE(next);
+		EXPECT_LT(std::hypot(next->x - cabin.GetPosition().x, next->z - cabin.GetPosition().z), cDoorstep) << "at a height of " << cabin.GetPosition().y;
+	}
 }
 
 TEST_F(Awakening00Test, NoArrowLeadsToTheLaundryBeforeTheBunksAreWon)
