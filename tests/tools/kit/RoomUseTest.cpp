@@ -1,3 +1,4 @@
+#include "engine/light/TriangleTree.h"
 #include "tests/levels/LevelInspector.h"
 #include "tests/support/PlanTest.h"
 #include "tools/kit/models/ModelRecipe.h"
@@ -157,6 +158,36 @@ TEST_F(RoomUseTest, NoPipeEndsInFrontOfAWall)
 			});
 		};
 		EXPECT_EQ(std::ranges::count_if(shape.m_Faces, isOpenEnd), 0) << recipe;
+	}
+}
+
+/// Returns which share of a bay stands out so far that only splinters of thin sinews would come through it
+static float GetShareInFrontOfSinews(const Sculpture &inShape)
+{
+	static constexpr float cOut = 0.15f, cFar = 2, cStep = 0.1f;					// Metres
+	TriangleTree tree;
+	for (const Sculpture::Face &face : inShape.m_Faces)
+		for (uint32_t i = 2; i < face.m_Count; ++i)
+		{
+			const Sculpture::Corner *corners = &inShape.m_Corners[face.m_First];
+			tree.Add(corners[0].m_Position, corners[i - 1].m_Position, corners[i].m_Position, 0);
+		}
+	tree.Build();
+	int count = 0, numBlocked = 0;
+	for (float x = -1.2f; x < 1.2f; x += cStep)
+		for (float y = 0.3f; y < 2.2f; y += cStep, ++count) numBlocked += tree.IsBlocked({ x, y, -cFar }, { x, y, -cOut });
+	return float(numBlocked) / float(count);
+}
+
+TEST_F(RoomUseTest, SinewsLeadOverBaysThatWouldCutThem)
+{
+	static constexpr float cMost = 0.6f;
+	for (const auto &file : std::filesystem::recursive_directory_iterator(PROJECT_CONTENT))
+	{
+		const std::string path = file.path().string(), name = file.path().filename().string();
+		if (!name.ends_with(".part") || (!name.starts_with("Bay") && path.find("/Uses/Bays/") == path.npos)) continue;
+		if (Resources::ReadFile(path).find(" bulky=\"1\"") != std::string::npos) continue;
+		EXPECT_LE(GetShareInFrontOfSinews(ModelRecipe(path, "part").m_Nodes[0].m_Shape), cMost) << path;
 	}
 }
 
