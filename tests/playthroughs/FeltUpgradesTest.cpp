@@ -44,7 +44,7 @@ struct FeltUpgradesTest : WorldTest
 			for (const WeaponTrack &track : inTracks) weapon.*track.m_Level = inLevel;
 			DataManager::SaveXMLToUserPrefsWeapons();
 		};
-		settings.m_AfterFrame = [this](double) { WatchShots(); };
+		settings.m_AfterFrame = [this](double) { if (m_IsWatching) WatchShots(); };
 		m_Flying.clear();
 		m_Booth.reset();
 		m_Booth = std::make_unique<Rehearsal>("Booth", settings);
@@ -78,7 +78,9 @@ struct FeltUpgradesTest : WorldTest
 	double				GetAccuracy()
 	{
 		m_Shots.clear();
+		m_IsWatching = true;
 		for (int i = 0; i < 2; ++i) Play(m_Weapon == WeaponID::Bow? "hold \"Mouse 1\" for 1.2 \n wait 0.3" : "hold \"Mouse 1\" for 1.5");
+		m_IsWatching = false;
 		Vec3 sum;
 		for (const Vec3 &shot : m_Shots) sum += shot;
 		const Vec3 middle = sum.GetNormalized();
@@ -160,6 +162,7 @@ struct FeltUpgradesTest : WorldTest
 	std::vector<Weapon>	m_Weapons;
 	std::unique_ptr<Rehearsal> m_Booth;
 	WeaponID			m_Weapon = WeaponID::Error;
+	bool				m_IsWatching = false;								///< Searching the level for projectiles in each frame takes as long as the frame
 	std::set<const fp_Bullet *> m_Flying;
 	std::vector<Vec3>	m_Shots;
 };
