@@ -13,7 +13,7 @@ extern "C" int dlclose(void *) { return 0; }
 /// ./check shows only failed tests, and one that crashes never gets that far
 static void NameCrashes()
 {
-#if !__has_feature(address_sanitizer)										// It tells more
+#if !__has_feature(address_sanitizer)										// Its own report tells more
 	const auto onCrash = [](int inSignal)
 	{
 		const testing::TestInfo *const test = testing::UnitTest::GetInstance()->current_test_info();

@@ -7,7 +7,7 @@
 
 using Steady = std::chrono::steady_clock;
 
-static std::optional<Steady::time_point> sSince;								// Another program has the keyboard
+static std::optional<Steady::time_point> sSince;								// When another program has taken the keyboard; empty once it is back
 
 void KeyboardGrab::Watch()
 {

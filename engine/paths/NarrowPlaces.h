@@ -4,7 +4,7 @@
 /// The mesh ends a walker's radius from everything solid. These find ways into what it leaves out, as behind a desk
 namespace NarrowPlaces
 {
-	static constexpr float cDeepest = 3;									///< Metres from such a place to the ground
+	static constexpr float cDeepest = 3;									///< The most metres from a narrow place to the ground
 
 	bool	IsNarrow(const WalkableMesh &inMesh, const Vec3 &inPlace);
 	/// Whether somebody of this radius can walk straight on. There must be a floor all along

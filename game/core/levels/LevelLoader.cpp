@@ -170,7 +170,7 @@ void LevelLoader::SettleMission()
 	if (!std::exchange(m_IsPayDue, false)) return;
 	const Levels level = PlayerStatus::CurrentLevel;
 	const bool isDaily = LevelLoaderData::GetLevelType(level) == LevelLoaderData::LevelTypes::Daily;
-	DatabaseWrapper::SetMissionFinished(level, true);						// Done last, so that it is saved together with the mission's credits and weapons
+	DatabaseWrapper::SetMissionFinished(level, true);						// Not before, so that it is saved together with the mission's credits and weapons
 	SlotManager::SaveTogether([isDaily]()
 	{
 		HandleMissionFinished(true);

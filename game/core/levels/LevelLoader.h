@@ -40,7 +40,7 @@ private:
 	void				SettleMission();									///< Pays for the mission and shows the summary
 
 	bool				m_IsMissionFinished = false;						///< Until the next level is loaded
-	bool				m_IsPayDue = false;									///< While the screen becomes black
+	bool				m_IsPayDue = false;									///< The mission has ended, but is paid only once the screen is black
 	STATIC_FIELD(bool, m_IsWarping, false);
 	STATIC_FIELD(bool, m_IsLoading, false);
 	STATIC_FIELD(Ref<LevelLoader>, m_THIS);

@@ -12,7 +12,7 @@
 using enum BehaviorResult;
 
 static constexpr float cReach = 1.5f, cFollowGap = 0.8f;					///< Metres within which it strikes, and at which it stops before the target
-static constexpr float cLongReach = 1.8f;									///< The same for whom it may not get close to, as behind a desk or a crate
+static constexpr float cLongReach = 1.8f;									///< Metres to somebody whom it can't get close to, as behind a desk
 static constexpr float cWaitingReach = 2.6f, cWaitingGap = 2.5f;			///< The same while it waits its turn
 static constexpr float cFacesToStrike = 0.8f, cFacesFully = 0.9f;			///< Cosines of the angle to the target
 static constexpr float cTurboTime = 0.5f;									///< Seconds of quick thinking when a jump is possible
@@ -20,14 +20,14 @@ static constexpr float cTurboTime = 0.5f;									///< Seconds of quick thinking
 static BehaviorResult PassIf(bool inCondition) { return inCondition? Success : Failure; }
 static BehaviorResult RunWhile(bool inCondition) { return inCondition? Running : Success; }
 
-/// Whether a wall, a railing or a closed door stands there. The first end mustn't lie within it
+/// Whether a wall, a railing or a closed door stands between two points. The first one mustn't lie inside of it
 static bool IsWalledOff(const Vec3 &inFrom, const Vec3 &inTo)
 {
 	RayHit hit;
 	return PhysicsWorld::Line(inFrom, inTo, Physics::LayerMask::WallsAndDoors, hit);
 }
 
-/// A crate or a barrel, which he may have pushed there
+/// Whether a crate or a barrel stands between them, which the player may have pushed there
 static bool IsBehindThings(const Vec3 &inFrom, const Vec3 &inTarget)
 {
 	RayHit hit;

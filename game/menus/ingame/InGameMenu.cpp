@@ -55,7 +55,7 @@ void InGameMenu::OnLeftOrBack(bool inHasLeft)
 		return;
 	}
 	m_MustPause |= Clock::SinceStart() > m_LeftAt + cGlance;
-	PauseIfDue();															// In one more frame a blow might hit him
+	PauseIfDue();															// At once: if it waited for the next frame, a blow might hit him before
 }
 
 void InGameMenu::PauseIfDue()

@@ -27,7 +27,7 @@ protected:
 	Task				EndRun();
 
 private:
-	void				Settle();											///< Pays for the run and sums it up
+	void				Settle();											///< Pays for the run and shows the summary
 	void				OnLeaving();
 
 	TaskID				m_RunTask;

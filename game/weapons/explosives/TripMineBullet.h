@@ -13,7 +13,7 @@ public:
 	FIELD(Ref<Renderer>, m_Renderer);
 	FIELD(Ref<LineRenderer>, m_LaserRenderer);				///< Its object is turned along the beam, and switched on and off with it
 
-	void				AimBeam(const Vec3 &inDirection);						///< Until then it goes straight out of the wall
+	void				AimBeam(const Vec3 &inDirection);						///< Without this call it goes straight out of the wall
 	void				Explode();
 
 private:
