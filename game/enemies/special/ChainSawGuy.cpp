@@ -83,6 +83,7 @@ static constexpr int cReactionLayer = 100;
 void ChainSawGuy::OnCreated()
 {
 	BigBadGuy::OnCreated();
+	if (m_AIController) m_AIController->StrikesLow = false;					// A railing stops the blade
 	m_ChainBoneTransform = Common::FindObjectIn(GetObject(), "Chainsaw_3PV", false, true);
 	Checking::NullCheck(m_ChainBoneTransform, "Chainsaw_3PV", this);
 	if (m_BloodSplash) m_BloodSplashParticleSystem = World::Copy(*m_BloodSplash, &GetObject()).GetBelow<ParticleSystem>();
