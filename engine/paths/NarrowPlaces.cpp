@@ -57,7 +57,7 @@ std::optional<Vec3> NarrowPlaces::FindEntrance(const WalkableMesh &inMesh, const
 
 std::optional<Vec3> NarrowPlaces::FindOutpost(const WalkableMesh &inMesh, const Vec3 &inPlace)
 {
-	static constexpr Vec3 cChest{ 0, 1.1f, 0 };
+	static constexpr Vec3 cChest{ 0, 1.15f, 0 };
 	RayHit hit;
 	return FindGroundAround(inMesh, inPlace, [&](const Vec3 &inGround) { return !IsBlocked(inGround + cChest, inPlace - inGround, hit); });
 }

@@ -3,7 +3,8 @@
 
 namespace Blows
 {
-	static constexpr float cHigh = 1.1f, cLow = 0.3f;						///< Metres above the feet of who strikes. Only who stands strikes high
+	/// Metres above the feet of who strikes. Only who stands strikes high, and just over crates
+	static constexpr float cHigh = 1.16f, cLow = 0.3f;
 
 	/// Where such a blow goes: up and down stairs, and lower when the target crouches
 	Vec3	GetAim(const SceneObject &inTarget, float inHeight);

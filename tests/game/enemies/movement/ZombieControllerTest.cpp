@@ -132,6 +132,21 @@ TEST_F(ZombieControllerTest, NobodyIsSafeBehindCratesInACorner)
 	}
 }
 
+/// Who sees over it also strikes over it, instead of hitting its edge for ever
+TEST_F(ZombieControllerTest, StrikesOverACrate)
+{
+	for (const char *kind : { "Z01A", "Z03C", "Z05A" })
+		for (const float height : { 1.1f, 1.125f })
+		{
+			Arena(Wall("0 1.5 -0.8", "24 3 0.2") + Wall(Text("0 ", height / 2, " 0.3"), Text("24 ", height, " 0.6"))
+				+ Text("<use template='Enemies/", kind, "_Scripted' name='Z' at='0.4 0 6' turn='0 180 0'/>"));
+			Player().SetPosition({ 0, 0, -0.35f });
+			MakeNoise();
+			EXPECT_TRUE(RunUntil(20, []() { return GetDamageTaken() > 0; })) << kind << " before " << height << " m; he stands at "
+				<< Find().GetPosition().x << " " << Find().GetPosition().z;
+		}
+}
+
 TEST_F(ZombieControllerTest, GoesRoundALockedDoor)
 {
 	Arena(Wall("-15.8 1.5 4", "28 3 0.4") + Wall("4 1.5 4", "4.4 3 0.4") + Wall("19.8 1.5 4", "20 3 0.4") + Zombie("at=\"0 0 7\"") + R"(
