@@ -5,6 +5,10 @@
 #include "tools/kit/plans/Plan.h"
 #include "tools/kit/plans/RoomUse.h"
 #include <filesystem>
+#include <map>
+#include <memory>
+#include <pugixml.hpp>
+#include <set>
 
 using RoomUseTest = PlanTest;
 
@@ -89,6 +93,46 @@ TEST_F(RoomUseTest, NobodyWalksThroughWhatStandsThere)
 		}
 		EXPECT_LE(most, cMost) << file.path() << " at " << where.x << ' ' << where.y << ' ' << where.z;
 	}
+}
+
+static Stance ReadStance(const pugi::xml_node &inPart)
+{
+	Vec3 at, turn;
+	TypeOf<Vec3>().Read(&at, inPart.attribute("at").value(), nullptr);
+	TypeOf<Vec3>().Read(&turn, inPart.attribute("turn").value(), nullptr);
+	return { at, turn.y };
+}
+
+TEST_F(RoomUseTest, NoPostGoesThroughWhatStandsInARoom)
+{
+	static constexpr float cInPost = 0.15f, cSameFloor = 1;						// Metres
+	static const std::set<std::string> cFillTheirRoom{ "Uses/Chapel/Circle" };
+	std::map<std::string, std::unique_ptr<ModelRecipe>> groups;
+	int count = 0;
+	for (const auto &file : std::filesystem::recursive_directory_iterator(PROJECT_MADE "/Levels"))
+	{
+		pugi::xml_document shell;
+		if (!file.path().string().ends_with(".Shell.recipe") || !shell.load_file(file.path().c_str())) continue;
+		std::vector<Vec3> posts;
+		for (const pugi::xml_node &part : shell.first_child().children("use"))
+			if (std::string(part.attribute("recipe").value()).starts_with("Deck/Post")) posts.push_back(ReadStance(part).Moved(0, 0, -cInPost).m_At);
+		for (const pugi::xml_node &part : shell.first_child().children("use"))
+		{
+			const std::string name = part.attribute("recipe").value();
+			if (!name.starts_with("Uses/") || name.starts_with("Uses/Bays/") || part.attribute("w") || cFillTheirRoom.contains(name)) continue;
+			std::unique_ptr<ModelRecipe> &group = groups[name];
+			if (!group) group = std::make_unique<ModelRecipe>(Resources::FindFile(name, "part"), "part");
+			const Stance place = ReadStance(part);
+			++count;
+			for (const Vec3 &post : posts)
+			{
+				const Vec3 way = post - place.m_At;
+				if (group->m_Fittings.GetColliders().empty() || std::abs(way.y) > cSameFloor) continue;
+				EXPECT_GT(GetOutside(group->m_Fittings, { way.Dot(place.GetRight()), 0, way.Dot(place.GetAhead()) }), 0) << name << " in " << file.path();
+			}
+		}
+	}
+	EXPECT_GT(count, 100);
 }
 
 TEST_F(RoomUseTest, NothingLiesInTheFloor)
