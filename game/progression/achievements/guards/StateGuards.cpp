@@ -1,4 +1,5 @@
 #include "game/progression/achievements/guards/StateGuards.h"
+#include "engine/app/App.h"
 #include "engine/core/Clock.h"
 #include "engine/core/World.h"
 #include "game/core/saves/MissionStatistic.h"
@@ -68,5 +69,10 @@ bool AG_ScoreGuard::IsFulfiled() const
 	return RoundToEven(MissionResult::ComputeMissionStatus(GetStatistic().m_Other, numAchievements) * 100) >= m_Percent;
 }
 
-void AG_TimeGuard::OnFirstRun() { m_EndTime = Clock::SinceStart() + m_Seconds; }
+void AG_TimeGuard::OnFirstRun()
+{
+	m_EndTime = Clock::SinceStart() + m_Seconds;
+	App::OnWaiting.Add(this, [this](double inSeconds) { m_EndTime += inSeconds; });	// A long call must not cost the achievement
+}
+
 bool AG_TimeGuard::IsFulfiled() const { return Clock::SinceStart() <= m_EndTime; }

@@ -54,7 +54,7 @@ private:
 	mutable bool		m_AskingForAchievementStat = false;					///< The status counts fulfilled guards, so this prevents that it counts this one
 };
 
-/// The mission ends within a number of real seconds; menus count too
+/// The mission ends within a number of real seconds; menus count too, other programs don't
 class AG_TimeGuard : public AchievementGuardBase
 {
 public:

@@ -1,3 +1,4 @@
+#include "engine/app/App.h"
 #include "engine/core/Clock.h"
 #include "game/core/saves/GlobalGameStatistic.h"
 #include "game/core/saves/MissionStatistic.h"
@@ -80,6 +81,7 @@ static const std::map<std::string_view, void (*)()> cEvents =
 	{ "all-money",		[]() { FindMoney(100); } },
 	{ "most-money",		[]() { FindMoney(90); } },
 	{ "minute",			[]() { Clock::sState.m_SinceStart += 59.9; } },
+	{ "call",			[]() { App::PassTime(600); } },
 	{ "plus",			[]() { NewGamePlus::SetCount(1); } },
 };
 
@@ -148,6 +150,7 @@ TEST_F(AchievementGuardsTest, WhatEachGuardMakesOfAMission)
 		{ "AG_AW03_HeadShots",					"6*headshot kill",									Missed },
 		{ "AG_SS02_TimeLimit",					"7*minute",											Earned },
 		{ "AG_SS02_TimeLimit",					"8*minute",											Missed },
+		{ "AG_SS02_TimeLimit",					"6*minute call minute",								Earned },
 		{ "AG_ZL03_Success85",					"all-money",										Missed },	// It doesn't count itself
 		{ "AG_ZL01_InTime_Score75",				"all-money 10*minute",								Earned },
 		{ "AG_ZL01_InTime_Score75",				"all-money 11*minute",								Missed },
