@@ -326,7 +326,7 @@ std::optional<Vec3> WayFinder::FindWayByLift(const Vec3 &inFeet)
 			if (!way.m_IsWhole) continue;
 			const bool isBeforeDoor = GetDistance(inFeet, here.m_At) < cReach;
 			if (!isBeforeDoor) return FindTurn(way.m_Points).value_or(here.m_At);
-			if (here.HasCabin(cLevel) && here.m_Shaft != nullptr) return here.m_Rest;	// From beside the sill, too, he then looks in
+			if (here.HasCabin(cLevel) && here.m_Shaft != nullptr) return IsStraight(inFeet, here.m_Rest)? here.m_Rest : here.m_Door;
 			return here.m_CallButton != nullptr? LeadTo(*here.m_CallButton) : here.m_Door;
 		}
 	return { };

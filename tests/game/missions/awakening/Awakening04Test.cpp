@@ -1,4 +1,6 @@
+#include "engine/physics/PhysicsWorld.h"
 #include "engine/sound/AudioSource.h"
+#include "game/core/Physics.h"
 #include "game/enemies/spawning/ZombieEmitterWithReward.h"
 #include "game/enemies/special/PinnedPlayer.h"
 #include "game/player/PlayerStatus.h"
@@ -7,6 +9,8 @@
 #include "game/script_layer/nodes/PlayerNodes.h"
 #include "game/weapons/damage/Destruction.h"
 #include "game/weapons/inventory/Inventory.h"
+#include "game/world/objectives/ObjectiveManager.h"
+#include "game/world/objectives/WayFinder.h"
 #include "tests/support/UnhurtMissionTest.h"
 
 namespace
@@ -64,6 +68,26 @@ TEST_F(Awakening04Test, WhoRunsAheadIsNeverStalled)
 		fight until "AW04_P_Obj7: InProgress"
 		run Exit
 		expect InGameMenu.m_View = Summary in 5)"), "");
+}
+
+/// He may flee down again from the riot upstairs
+TEST_F(Awakening04Test, WhoStandsBesideTheLiftsDoorIsNotLedIntoItsWall)
+{
+	using enum ObjectiveDefs::ObjectivesAll;
+	ASSERT_EQ(WalkUpTo("go \"Customs Zone\""), "");
+	for (const char *place : { "62.1 0 -24", "62.3 0 -21.2" })
+	{
+		ASSERT_EQ(Play(Text("set Player at = ", place, " \n wait 0.5")), "");	// The story notices that he is there
+		for (int id = int(AW04_P_Obj1); id < int(AW04_P_Obj6); ++id) ObjectiveManager::FindObjective(id)->State = ObjectiveManager::ObjectiveState::Finished;
+		ObjectiveManager::FindObjective(int(AW04_P_Obj6))->State = ObjectiveManager::ObjectiveState::InProgress;
+		ObjectiveManager::ActiveFirstHelper(int(AW04_P_Obj6));
+		ASSERT_EQ(Play("wait 1"), "");
+		const Vec3 &feet = PlayerStatus::m_Player->GetObject().GetPosition();
+		const std::optional<Vec3> next = WayFinder::GetNext(feet);
+		ASSERT_TRUE(next);
+		RayHit hit;
+		EXPECT_FALSE(PhysicsWorld::Line(feet + cUp, *next + cUp, Physics::LayerMask::AllStaticObjects, hit)) << Text(place, ": it leads to ", next->x, " ", next->z);
+	}
 }
 
 TEST_F(Awakening04Test, TheTunnelsZombiesComeWithItsFourthLightEffect)
