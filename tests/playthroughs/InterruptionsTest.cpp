@@ -49,8 +49,8 @@ namespace
 			expect /Player at.y > 0.5 in 8)" },
 	};
 
-	enum class EInterruption { Death, Pause, SlowTime, Restart, Exit, Warp };
-	constexpr const char *cInterruptionNames[] = { "Death", "Pause", "SlowTime", "Restart", "Exit", "Warp" };
+	enum class EInterruption { Death, Pause, Call, SlowTime, Restart, Exit, Warp };
+	constexpr const char *cInterruptionNames[] = { "Death", "Pause", "Call", "SlowTime", "Restart", "Exit", "Warp" };
 
 	struct InterruptionsTest : WorldTest, testing::WithParamInterface<std::tuple<Situation, int>> { };
 }
@@ -77,6 +77,10 @@ static std::string Interrupt(Rehearsal &ioStage, EInterruption inHow, const std:
 	case EInterruption::Pause:
 		problem = OpenPause(ioStage);
 		return problem + ioStage.Play("wait 3 \n click ContinueGameBtn in 2");
+	case EInterruption::Call:
+		problem = ioStage.Play("leave for 60 \n wait 3");
+		if (InGameMenu::GetView() == InGameMenu::View::Pause) problem += ioStage.Play("click ContinueGameBtn in 2");
+		return problem;
 	case EInterruption::SlowTime:
 		return ioStage.Play("press SpecialAbility \n wait 2");
 	case EInterruption::Restart:
