@@ -38,6 +38,7 @@ void PlayWatch::Update()
 		*this = { };
 		m_Body = body;
 	}
+	if (CameraBehavior::IsPlaying()) m_LastCutscene = Clock::Now();
 	if (InGameMenu::GetView() == View::Summary && !std::exchange(m_HasEnded, true)) CheckWholeLevel();
 	const float health = std::exchange(m_Health, PlayerStatus::m_Player->GetHP());
 	if (InGameMenu::GetView() != View::None || TimeManager::IsPaused() || PlayerStatus::m_IsDeath)
@@ -160,6 +161,10 @@ void PlayWatch::CheckWholeLevel()
 	for (ZombieEmitter *emitter : World::FindAll<ZombieEmitter>(EInactive::Include))
 		if (emitter->EmittedObjectsCount == 0 && !IsCalledByBoss(emitter)) idle += " " + emitter->GetObject().GetName();
 	if (!idle.empty()) Complain("fights never began:", idle);
+
+	static constexpr double cAtOnce = 1, cSoon = 5;							// Seconds
+	const double since = Clock::Now() - m_LastCutscene;
+	if (since > cAtOnce && since < cSoon) Complain("he stands about for ", int(since), " s between the last cut-scene and the summary");
 
 	const std::string open = ListOpenObjectives();
 	if (!open.empty()) Complain("objectives are still open:", open);

@@ -50,5 +50,6 @@ private:
 	float				m_Harm = 0;											///< Damage in the present cut-scene
 	std::vector<Loop>	m_Loops;
 	double				m_NextSoundCheck = 0;
+	double				m_LastCutscene = -100;								///< When one was last playing
 	bool				m_HasEnded = false;
 };

@@ -5,6 +5,7 @@
 #include "game/menus/ingame/InGameMenu.h"
 #include "game/player/PlayerStatus.h"
 #include "game/player/rig/fp_FPSPlayer.h"
+#include "game/presentation/cutscenes/CameraBehavior.h"
 #include "game/weapons/damage/Destruction.h"
 #include "game/world/objectives/ObjectiveManager.h"
 #include "tests/support/WorldTest.h"
@@ -106,4 +107,16 @@ TEST_F(PlayWatchLevelTest, MissesFightsObjectivesAndMusicWhereTheLevelEndsAtOnce
 	EXPECT_NE(errors.find("fights never began"), std::string::npos) << errors;
 	EXPECT_NE(errors.find("objectives are still open: AW00_P_Obj3\n"), std::string::npos) << errors;
 	EXPECT_NE(errors.find("there was no calm music"), std::string::npos) << errors;
+}
+
+TEST_F(PlayWatchLevelTest, NoticesALastCutsceneThatEndsTooEarly)
+{
+	Rehearsal stage("Awakening00");
+	Pilot::Of(stage).Watch();
+	stage.Run(1);
+	CameraBehavior::ForceStop();
+	stage.Run(2);
+	InGameMenu::StartStatistics(GameMode::STORY, 0, 0, 1);
+	const std::string errors = stage.Play("wait 0.5");
+	EXPECT_NE(errors.find("he stands about for 2 s between the last cut-scene and the summary"), std::string::npos) << errors;
 }
