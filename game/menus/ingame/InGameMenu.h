@@ -46,6 +46,8 @@ public:
 	static void			BlockMenu(bool inBlock);							///< While blocked, the pause menu doesn't open
 	static void			RestartLevel();										///< Loads the scene again, without a warp
 	static View			GetView()											{ return m_THIS? m_THIS->m_View : View::None; }
+	/// True while another view delays the pause of a player who has come back from a call, and hasn't pressed anything yet
+	static bool			IsPauseDue()										{ return m_THIS && m_THIS->m_MustPause; }
 
 	void				OpenMenu();
 	void				CloseMenu();

@@ -4,6 +4,7 @@
 #include "engine/widgets/UI.h"
 #include "engine/widgets/UIGrid.h"
 #include "game/core/time/TimeManager.h"
+#include "game/menus/ingame/InGameMenu.h"
 
 COMPONENT(HackingMiniGame, .m_Operations = {
 	OPERATION(HackingMiniGame, ButtonPressed), OPERATION(HackingMiniGame, ButtonHackPressed), OPERATION(HackingMiniGame, ButtonExitPressed) });
@@ -112,7 +113,7 @@ void HackingMiniGame::BeginSlot(int inSlot)
 
 void HackingMiniGame::OnFrame()
 {
-	if (m_TimeToHackNumber < 0) return;
+	if (m_TimeToHackNumber < 0 || InGameMenu::IsPauseDue()) return;			// Each failure would cost him half of the reward
 	m_TimeToHackNumber -= float(Clock::SteadyDelta());
 	ShowTime(std::max(m_TimeToHackNumber, 0.0f));
 	if (m_TimeToHackNumber < 0) Fail();

@@ -74,6 +74,20 @@ TEST_F(HackingMiniGameTest, AWaveRunsThroughTheKeysBeforeTheRun)
 	EXPECT_EQ(moved.size(), 15u);
 }
 
+TEST_F(HackingMiniGameTest, AfterACallTheClockWaitsForHim)
+{
+	Open("4821");
+	Press(Device::Finger, "Hacking/Screen/HackBtn");
+	Play("leave for 60 \n wait 0.1");
+	const float left = GetSecondsShown();
+	Play("wait 20");
+	EXPECT_EQ(GetSecondsShown(), left);
+	Press(Device::Finger, *m_Game->GetWantedButton());
+	Play("wait 1");
+	EXPECT_LT(GetSecondsShown(), left) << "He is there, so it runs again";
+	EXPECT_EQ(m_Game->m_Money->m_Text, "$ 1600");
+}
+
 TEST_F(HackingMiniGameTest, FailuresCostMoneyAndGiveTime)
 {
 	const struct { const char *m_Reward; float m_Seconds; } cAfterFailures[] = { { "$ 800", 5.5f }, { "$ 400", 6 }, { "$ 0", 6.5f }, { "$ 0", 7 } };
