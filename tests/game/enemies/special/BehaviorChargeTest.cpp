@@ -542,6 +542,25 @@ TEST_F(BehaviorChargeTest, HisFallShakesHisView)
 	EXPECT_NEAR(eyes.GetLocalPosition().y, 0.45f, 0.15f) << "he doesn't lie";
 }
 
+/// What stands out from a wall beside him is seen and hit, but doesn't stop him
+TEST_F(BehaviorChargeTest, HisEyesStayOutOfTheWallBesideHim)
+{
+	static constexpr float cWall = 0.35f, cNear = 0.1f;							// Metres
+	MakeBrute({ }, "<object layer='Surfaces' at='0.85 0.5 0'><BoxCollider m_Size='1 1 60'/></object>"
+		"<object layer='Surfaces' at='-0.85 0.5 0'><BoxCollider m_Size='1 1 60'/></object>");
+	ASSERT_TRUE(AwaitPrompt());
+	const SceneObject &eyes = m_Player->Camera->GetObject();
+	float aside = 0;
+	for (int frame = 0; frame < 400 && IsPinned(); ++frame)
+	{
+		if (frame % 20 == 0) DodgeIfAsked();
+		Run(0.02);
+		if (eyes.GetPosition().y < 0.9f) aside = std::max(aside, std::abs(eyes.GetPosition().x));
+	}
+	EXPECT_GT(BossMiniGame::GetSuccessCount(), 1);
+	EXPECT_LT(aside, cWall - cNear);
+}
+
 TEST_F(BehaviorChargeTest, ASecondBruteLeavesTheHeldPlayerWhereHeLies)
 {
 	MakeBrute({ }, "<use template='Enemies/Z05A_Scripted' name='Second' at='9 0 -5' turn='0 90 0'/>");
