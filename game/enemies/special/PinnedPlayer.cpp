@@ -15,7 +15,6 @@ COMPONENT(PinnedPlayer);
 
 static constexpr float cSlump = 0.4f;										// Metres. The last part of the fall is slow
 static constexpr float cFallJolt = 0.3f;										// Metres
-static constexpr float cBeforeWall = 0.16f;									// Metres. Nearer, the view would cut into it
 static constexpr float cAboveFocus = 0.4f, cLookSpeed = 5;
 static constexpr float cDodgeWay = 0.3f, cDodgeRoll = 20;
 static constexpr float cWorldScale = 0.9f;									// The scale of world time during the fight
@@ -175,17 +174,6 @@ Task PinnedPlayer::HandleLookingAt()
 	}
 }
 
-/// Shortens a move of the eyes that would end in a wall, or in what stands out from it beside the lying player. Takes places in the space of his body
-Vec3 PinnedPlayer::KeepOutOfWalls(const Vec3 &inFrom, const Vec3 &inMove) const
-{
-	const SceneObject &body = m_Player->GetObject();
-	const Vec3 from = body.GetPosition() + body.GetRotation() * inFrom, way = body.GetRotation() * inMove;
-	const float length = way.GetLength();
-	RayHit hit;
-	if (length == 0 || !PhysicsWorld::Ray(from, way / length, length + cBeforeWall, Physics::LayerMask::SeenWalls, hit)) return inMove;
-	return inMove * std::max(0.0f, (hit.m_Distance - cBeforeWall) / length);
-}
-
 /// Four jolts that grow weaker, then a move to rest
 Tween PinnedPlayer::Shake(const Vec3 &inFrom, float inSinking, float inAmplitude)
 {
@@ -195,7 +183,7 @@ Tween PinnedPlayer::Shake(const Vec3 &inFrom, float inSinking, float inAmplitude
 	for (int i = 0; i < cNumJolts; ++i, inAmplitude *= cJoltsLeft)
 	{
 		const Vec3 jolt = Vec3{ Random::Range(-1.0f, 1.0f), Random::Range(-1.0f, 1.0f), Random::Range(-1.0f, 1.0f) } * inAmplitude;
-		const Vec3 sunk = inFrom - cUp * (inSinking * float(i) / cNumJolts), place = sunk + KeepOutOfWalls(sunk, jolt);
+		const Vec3 place = m_Player->Camera->KeepLyingInRoom(inFrom - cUp * (inSinking * float(i) / cNumJolts) + jolt);
 		all.With(MoveTo(*m_Eyes, place, cJoltTime, { .m_Ease = EEase::InOutBounce, .m_Delay = float(i) * cJoltTime }));
 	}
 	return all;
@@ -223,12 +211,12 @@ void PinnedPlayer::EvadeCamera(const BossMiniGame::AttackMove &inAttackMove, flo
 	using enum BossMiniGame::AttackPosition;
 	const float side = inAttackMove.m_Position == Right? 1 : -1;
 	const bool isBack = inAttackMove.m_Position == Center;
-	const Vec3 offset = KeepOutOfWalls(m_CameraPosition, (isBack? -cForward : cRight * side) * cDodgeWay);
+	const Vec3 free = m_CameraPosition + (isBack? -cForward : cRight * side) * cDodgeWay, place = m_Player->Camera->KeepLyingInRoom(free);
 	const Vec3 roll{ 0, 0, isBack? 0 : side * cDodgeRoll };
 
-	const TweenOptions options{ .m_Ease = EEase::OutBack, .m_Time = ETime::Real };
+	const TweenOptions options{ .m_Ease = place == free? EEase::OutBack : EEase::OutCubic, .m_Time = ETime::Real };	// No swing into a wall
 	m_CameraTweener.Stop();
-	m_CameraTweener = MoveTo(*m_Eyes, m_CameraPosition + offset, inTime * cDodgePart, options);
+	m_CameraTweener = MoveTo(*m_Eyes, place, inTime * cDodgePart, options);
 	m_CameraTweener.With(TurnTo(*m_Eyes, m_CameraRotation + roll, inTime * cDodgePart, options));
 }
 

@@ -35,7 +35,6 @@ public:
 private:
 	void				OnDisabled() override								{ Release(); }
 	void				ShakeCameraAndLower();
-	Vec3				KeepOutOfWalls(const Vec3 &inFrom, const Vec3 &inMove) const;
 	Tween				Shake(const Vec3 &inFrom, float inSinking, float inAmplitude);
 	void				SetCameraFov(float inFov);
 	Task				HandleLookingAt();

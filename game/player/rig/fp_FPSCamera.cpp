@@ -91,7 +91,7 @@ void fp_FPSCamera::OnPhysicsStep()
 	m_PositionSpring2.PhysicsStep();
 	m_RotationSpring.PhysicsStep();
 	UpdateShake();
-	m_LastEyes = std::exchange(m_Eyes, KeepInRoom(m_PositionSpring.State + m_PositionSpring2.State, PositionOffset.y));
+	m_LastEyes = std::exchange(m_Eyes, KeepInRoom(m_PositionSpring.State + m_PositionSpring2.State, PositionOffset.y, cWalls));
 	m_LastRoll = std::exchange(m_Roll, m_RotationSpring.State.z);
 }
 
@@ -258,17 +258,20 @@ void fp_FPSCamera::KeepBelowCeiling()
 }
 
 /// Keeps the eyes out of walls, whatever pushes them away from the body's middle at that height
-Vec3 fp_FPSCamera::KeepInRoom(const Vec3 &inEyes, float inHeight) const
+Vec3 fp_FPSCamera::KeepInRoom(const Vec3 &inEyes, float inHeight, uint32_t inWalls) const
 {
 	const Pose &body = Controller->GetObject().GetPose();
 	const Vec3 from = body * Vec3{ 0, std::min(inHeight, m_PositionSpring.MaxState.y), 0 };
 	const Vec3 to = body * inEyes;
 	const Vec3 room = (to - from).GetNormalized() * cRoom;
 	RayHit hit;
-	Vec3 eyes = PhysicsWorld::Line(from, to + room, cWalls, hit)? body.ToLocal(hit.m_Point - room) : inEyes;
+	Vec3 eyes = PhysicsWorld::Line(from, to + room, inWalls, hit)? body.ToLocal(hit.m_Point - room) : inEyes;
 	eyes.y = std::max(eyes.y, PositionGroundLimit);
 	return eyes;
 }
+
+/// Near the floor, bumpers and pipes stand out farther than what stops a body
+Vec3 fp_FPSCamera::KeepLyingInRoom(const Vec3 &inEyes) const { return KeepInRoom(inEyes, inEyes.y, cWalls | Physics::LayerMask::Surfaces); }
 
 // ---- Death
 
@@ -324,7 +327,7 @@ void fp_FPSCamera::OnDeath()
 				const Pose &pose = GetObject().GetLocalPose();
 				const Vec3 eyes = aside * pose.m_Position;
 				// Beside a wall he would look out of the level
-				GetObject().SetLocalPose({ KeepInRoom(eyes, eyes.y), aside * pose.m_Rotation, pose.m_Scale });
+				GetObject().SetLocalPose({ KeepLyingInRoom(eyes), aside * pose.m_Rotation, pose.m_Scale });
 			}, 1, { .m_NumLoops = -1 });
 		}
 	SetEnabled(false);
