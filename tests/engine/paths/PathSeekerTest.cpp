@@ -84,6 +84,14 @@ TEST_F(PathSeekerTest, WhoIsTooBroadForANicheBarsTheWayOut)
 	}
 }
 
+TEST_F(PathSeekerTest, AWayFromTheAirBeginsOnTheGround)
+{
+	const Vec3 beyondTheEdge{ 7, 0, 0 };
+	const FoundPath path = PathSeeker::FindNow(beyondTheEdge, beyondTheEdge);
+	ASSERT_FALSE(path.m_Points.empty());
+	EXPECT_LT(path.m_Points.front().x, 5);
+}
+
 TEST_F(PathSeekerTest, EverySearchIsAnsweredSoon)
 {
 	std::vector<PathSeeker *> crowd;
