@@ -12,8 +12,8 @@
 using enum BehaviorResult;
 
 static constexpr float cReach = 1.5f, cFollowGap = 0.8f;					///< Metres within which it strikes, and at which it stops before the target
-static constexpr float cLongReach = 1.8f;									///< Metres to somebody whom it can't get close to, as behind a desk
 static constexpr float cWaitingReach = 2.6f, cWaitingGap = 2.5f;			///< The same while it waits its turn
+static constexpr float cLongReach = 1.8f;									///< To somebody whom it can't get close to, as behind a desk
 static constexpr float cFacesToStrike = 0.8f, cFacesFully = 0.9f;			///< Cosines of the angle to the target
 static constexpr float cTurboTime = 0.5f;									///< Seconds of quick thinking when a jump is possible
 
