@@ -165,6 +165,7 @@ CheckSanitized()			# [FILE...]: all tests again, but for those in these files or
 	local levels='Awakening*:ZeroLabs*:DiveduZered*:Exodus*:Daily0*:WalkthroughsTest.*:CampaignTest.*:BeginnerTest.*:*/AchievementsTest.*'
 	local others=''
 	[ $# = 0 ] || others=$(grep -rhoP '^TEST\w*\(\K\w+' "$@" | sort -u | sed 's|.*|&.*:*/&.*|' | paste -sd :)
+	Build tests								# Their object files are linked with the sanitized game
 	BuildSanitized tests
 	RunTests build-sanitized/tests --gtest_filter="-$content:$levels:$others"
 }
