@@ -161,7 +161,7 @@ BuildSanitized()			# TARGET...: with the address and undefined-behaviour sanitiz
 
 CheckSanitized()			# [FILE...]: all tests again, but for those in these files or folders, and those that judge the content, kill the game, or play levels through without disturbing the player
 {
-	local content='FloatingTest.*:*/AllLevels.*:*/AllArenas.*:*/SolidityTest.*:*/WaysOutTest.*:*/ZonesTest.*:*/MotionTest.*:*/CastTest.*:*/WeaponMotionTest.*:*/SeenAndHitTest.*:KilledInPlayTest.*'
+	local content='FloatingTest.*:RoomUseTest.*:*/AllLevels.*:*/AllArenas.*:*/SolidityTest.*:*/WaysOutTest.*:*/ZonesTest.*:*/MotionTest.*:*/CastTest.*:*/WeaponMotionTest.*:*/SeenAndHitTest.*:KilledInPlayTest.*'
 	local levels='Awakening*:ZeroLabs*:DiveduZered*:Exodus*:Daily0*:WalkthroughsTest.*:CampaignTest.*:BeginnerTest.*:*/AchievementsTest.*'
 	local others=''
 	[ $# = 0 ] || others=$(grep -rhoP '^TEST\w*\(\K\w+' "$@" | sort -u | sed 's|.*|&.*:*/&.*|' | paste -sd :)
