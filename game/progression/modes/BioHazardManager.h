@@ -34,5 +34,4 @@ private:
 	Ref<ArenaStatistics> m_Statistics;
 	FIELD(Ref<SceneObject>, m_RefillAmmoBoxInstance);
 	bool				m_DoNextWave = true;
-	bool				m_IsLastWaveOver = false;
 };
