@@ -87,6 +87,7 @@ private:
 	bool				HasLivingTarget() const								{ return m_Target && m_TargetBrain && m_TargetBrain->GetHP() > 0; }
 	Vec3				GetWayToTarget() const								{ return m_Target->GetPosition() - GetObject().GetPosition(); }
 	float				GetReach() const;
+	bool				HasOpenBlow() const;
 	bool				IsTargetInReach() const;
 	bool				IsAfterPlayer() const;
 	bool				WaitsItsTurn() const;								///< Another one holds the player or has just struck, or a cut-scene runs
