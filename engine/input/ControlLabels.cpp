@@ -84,6 +84,7 @@ static const char *FindPadLabel(std::string_view inPart)
 		{ "Pad Right Trigger",	"R2",		"ZR" },
 		{ "Pad Back",			"Share",	"-" },
 		{ "Pad Start",			"Options",	"+" },
+		{ "Pad Misc",			"Touchpad",	"Capture" },				// A PlayStation's touchpad is mapped together with it
 	};
 	if (sPadKind == EPadKind::Xbox) return nullptr;
 	const auto found = std::ranges::find(cLabels, inPart, [](const auto &inLabel) { return inLabel.m_Part; });
