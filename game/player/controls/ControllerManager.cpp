@@ -172,10 +172,10 @@ void ControllerManager::UpdateTouches()
 	}
 }
 
-static bool IsHeld(const ControllerManager::ButtonHolder &inHolder)
+bool ControllerManager::ButtonHolder::IsHeld() const
 {
-	return (inHolder.m_Button && inHolder.m_Button->IsPressed()) || (inHolder.m_AxisName && Input::Get(*inHolder.m_AxisName) > 0)
-		|| (JoystickManager::IsJoystickConnected() && JoystickManager::GetAxis(inHolder.m_JoystickAxis) > 0);
+	return (m_Button && m_Button->IsPressed()) || (m_AxisName && Input::Get(*m_AxisName) > 0)
+		|| (JoystickManager::IsJoystickConnected() && JoystickManager::GetAxis(m_JoystickAxis) > 0);
 }
 
 static void Tell(ControllerManager::ButtonHolder &ioHolder, bool inIsPressed)
@@ -189,7 +189,7 @@ static void Update(ControllerManager::ButtonHolder &ioHolder)
 {
 	const bool isEnabled = !ioHolder.m_Button || ioHolder.m_Button->IsEnabled();	// A disabled button also ignores its key and the gamepad
 	const bool hasComeBack = !std::exchange(ioHolder.m_WasEnabled, isEnabled) && isEnabled;
-	const bool isHeld = isEnabled && IsHeld(ioHolder);
+	const bool isHeld = isEnabled && ioHolder.IsHeld();
 	ioHolder.m_HasWaited = isHeld && (ioHolder.m_HasWaited || hasComeBack);
 	Tell(ioHolder, isHeld && (!ioHolder.m_HasWaited || ControllerManager::GetBinding(ioHolder.m_Type).m_CanWait));
 }

@@ -47,6 +47,7 @@ public:
 	struct ButtonHolder
 	{
 		void			FireButtonStateChanged(const ButtonStateInfo &inState)	{ OnButtonStateChanged.Raise(inState); }
+		bool			IsHeld() const;										///< Keys and gamepads count even while the control is switched off
 
 		ButtonType		m_Type;
 		Ref<Button>		m_Button;											///< The button on the screen
