@@ -16,7 +16,7 @@ using TransformType = fp_Spring::TransformType;
 
 static constexpr float cAdditiveMinVelocity = 1e-5f;
 static constexpr float cBobFade = 0.93f, cLeastBob = 1e-3f;					// Factor on the bob in each step; smaller movements aren't visible
-static constexpr float cShortestDelta = 0.01f;								// In shorter frames, and in a pause, the speed of the view can't be measured
+static constexpr float cShortestDelta = 0.01f;								// In less time the speed of the view can't be measured
 static constexpr float cLookUnit = 0.025f, cFallUnit = 0.005f, cRetractUnit = 0.000025f;	// From the fields' units to forces of the springs
 static constexpr float cSlideUnit = 0.0016f, cStrafeUnit = 0.16f, cBobUnit = 0.0001f;
 
@@ -80,8 +80,7 @@ void fp_FPSWeapon::OnEnabled() { ControllerManager::LookUDLR_DoubleAxisChanged.A
 void fp_FPSWeapon::OnMove(const ControllerManager::DoubleAxisInfo &inDoubleAxis)
 {
 	const bool isAlive = PlayerStatus::m_Player && PlayerStatus::m_Player->GetHP() > 0;
-	m_MoveVertDelta = isAlive? inDoubleAxis.m_AxisVertical.m_ActualValue : 0;
-	m_MoveHoriDelta = isAlive? inDoubleAxis.m_AxisHorizontal.m_ActualValue : 0;
+	m_Look = isAlive? Vec3{ inDoubleAxis.m_AxisHorizontal.m_ActualValue, inDoubleAxis.m_AxisVertical.m_ActualValue, 0 } : Vec3();
 }
 
 // ---- Forces from outside
@@ -171,6 +170,8 @@ void fp_FPSWeapon::OnPhysicsStep()
 
 void fp_FPSWeapon::OnLate()
 {
+	m_LookSum += m_Look;
+	m_LookTime += m_Delta;
 	if (m_FinalZoomTime > Clock::Now()) UpdateZoom();
 	m_GroupPose.Show(*m_WeaponGroup);
 	m_ModelPose.Show(GetObject());
@@ -187,13 +188,11 @@ void fp_FPSWeapon::UpdateZoom()
 
 void fp_FPSWeapon::DoWeaponSwaying(const Vec3 &inVelocity)
 {
-	if (m_Delta > cShortestDelta)
-	{
-		const Vec3 look = ClampEach(Vec3{ m_MoveHoriDelta, m_MoveVertDelta, 0 } * RotationInputVelocityScale, RotationMaxInputVelocity) * cLookUnit;
-		// When time nearly stands still, the view turns far in a short frame: without this limit the weapon would turn round
-		const Vec3 speed = ClampEach(look / m_Delta, RotationMaxInputVelocity * cLookUnit);
-		m_RotationSpring.AddForce({ speed.y * RotationLookSway.y, -speed.x * RotationLookSway.x, -look.x * RotationLookSway.z });
-	}
+	// Over all frames since the last step: many mice report so seldom that most frames of a fast display hear nothing of them
+	if (m_LookTime > cShortestDelta) m_LookSpeed = std::exchange(m_LookSum, { }) / std::exchange(m_LookTime, 0.0f);
+	// When time nearly stands still, the view turns far in a short frame: without this limit the weapon would turn round
+	const Vec3 look = ClampEach(m_LookSpeed * RotationInputVelocityScale, RotationMaxInputVelocity) * cLookUnit;
+	m_RotationSpring.AddForce({ look.y * RotationLookSway.y, -look.x * RotationLookSway.x, -look.x * RotationLookSway.z });
 
 	const Vec3 velocity = ClampEach(inVelocity * PositionInputVelocityScale, PositionMaxInputVelocity);
 	const Vec3 fall = RotationFallSway * (velocity.y * cFallUnit * (IsGrounded()? RotationSlopeSway : 1));

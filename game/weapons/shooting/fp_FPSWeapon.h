@@ -102,5 +102,7 @@ private:
 	TimedObject			m_FinalZoomTime = TimedObjectPlayer();
 	Vec3				m_Shake;
 	float				m_LastBobSpeed = 0;
-	float				m_MoveVertDelta = 0, m_MoveHoriDelta = 0;				///< The last movement of the view
+	Vec3				m_Look, m_LookSum;										///< How far the view turns in this frame, and since m_LookSpeed was measured
+	float				m_LookTime = 0;											///< Since then, in the unit of m_Delta
+	Vec3				m_LookSpeed;
 };

@@ -293,6 +293,27 @@ TEST_F(ShooterTest, TheWeaponFollowsTheView)
 	}
 }
 
+/// A common mouse reports 125 times a second, so at 250 Hz every other frame hears nothing of it
+TEST_F(ShooterTest, TheWeaponFollowsTheViewSteadilyOnAFastDisplay)
+{
+	for (const auto &[rate, numSilent] : { std::pair(125, 0), std::pair(250, 1), std::pair(1000, 7) })
+	{
+		SCOPED_TRACE(Text("at ", rate, " frames a second"));
+		Arm("");
+		fp_FPSWeapon &gun = *m_Owner->CurrentWeapon();
+		gun.ShakeSpeed = 0;
+		for (int report = 0; report < 125; ++report)
+		{
+			ControllerManager::LookUDLR_DoubleAxisChanged.Raise({ { 1, 0 }, { 0, 0 } });
+			World::Frame(1.0 / rate);
+			if (numSilent > 0) ControllerManager::LookUDLR_DoubleAxisChanged.Raise({ });
+			for (int i = 0; i < numSilent; ++i) World::Frame(1.0 / rate);
+			const float yaw = SignedAngle(gun.WeaponGroup()->GetLocalEuler().y);
+			if (report > 60) EXPECT_NEAR(yaw, -4.6f, 0.15f);
+		}
+	}
+}
+
 TEST_F(ShooterTest, TheWeaponStaysInHandWhenTheViewTurnsWhileTimeStandsStill)
 {
 	Arm("");
