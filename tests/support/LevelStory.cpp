@@ -8,6 +8,7 @@
 #include "game/enemies/body/Human.h"
 #include "game/menus/hud/MessageManager.h"
 #include "game/menus/hud/PlayerStatusUpdater.h"
+#include "game/missions/SuppliesGraph.h"
 #include "game/player/BulletTime.h"
 #include "game/player/PlayerStatus.h"
 #include "game/player/rig/fp_FPSPlayer.h"
@@ -62,10 +63,10 @@ template <class T, class Use> static void UseField(const Component &inOwner, con
 static std::set<SceneObject *> FindTargets()
 {
 	std::set<SceneObject *> targets;
-	for (const MissionGraph *const step : World::FindAll<MissionGraph>(EInactive::Include))
+	for (MissionGraph *const step : World::FindAll<MissionGraph>(EInactive::Include))
 	{
 		targets.insert(&step->GetObject());
-		if (step->GetClass().m_Name == std::string_view("Script_SYS02_Supplies_Component")) continue;	// Whether he runs out of rounds is chance
+		if (As<SuppliesGraph>(step) != nullptr) continue;	// Whether he runs out of rounds is chance
 		for (const Field &field : step->GetClass().GetFields().m_Fields)
 		{
 			UseField<Ref<SceneObject>>(*step, field, [&](const Ref<SceneObject> &inObject) { targets.insert(inObject.Get()); });

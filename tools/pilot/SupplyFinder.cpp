@@ -44,6 +44,9 @@ static float GetDetour(Component &inSource)
 	return GetHealth() < 0.7f? cNearby : 0;
 }
 
+/// A case that was sent to him stands alone in the scene, and a message has told him of it
+static bool IsAnnounced(Component &inSource) { return As<InteractiveRefillAmmo>(&inSource) != nullptr && inSource.GetObject().GetParent() == nullptr; }
+
 void SupplyFinder::Survey()
 {
 	std::erase_if(m_Supplies, [](const Supply &inSupply) { return !inSupply.m_Source; });
@@ -66,7 +69,8 @@ void SupplyFinder::Choose()
 		if (!m_WantsHealing && As<InteractiveHealthStation>(supply.m_Source.Get())) continue;
 		const SceneObject &object = supply.m_Source->GetObject();
 		const float distance = GetDistance(object.GetPosition(), GetFeet()), detour = std::min(shortest, GetDetour(*supply.m_Source));
-		supply.m_WasSeen = supply.m_WasSeen || m_KnowsAll || (distance < cSightRange && CanSee(object.GetPosition() + cUp * 0.3f, &object));
+		const bool isKnown = supply.m_WasSeen || m_KnowsAll || IsAnnounced(*supply.m_Source);
+		supply.m_WasSeen = isKnown || (distance < cSightRange && CanSee(object.GetPosition() + cUp * 0.3f, &object));
 		if (m_Errand || !supply.m_WasSeen || distance >= detour) continue;
 		const Route route = m_Planner.PlanDirect(GetFeet(), object.GetPosition());
 		if (!route.m_IsWhole || route.m_IsBarred || route.m_Length >= detour) continue;
