@@ -222,6 +222,24 @@ static void PressKey(const SDL_KeyboardEvent &inEvent)
 
 // ---- All
 
+static void NoteWindow(const SDL_WindowEvent &inEvent)
+{
+	if (inEvent.event == SDL_WINDOWEVENT_LEAVE) Devices::gCursor = { };
+	if (inEvent.event == SDL_WINDOWEVENT_ENTER || inEvent.event == SDL_WINDOWEVENT_SIZE_CHANGED) sWindowCameAt = inEvent.timestamp;
+}
+
+/// Notes what has changed about the devices and the window, also while nothing that the player does with them counts
+static void Note(const SDL_Event &inEvent)
+{
+	switch (inEvent.type)
+	{
+	case SDL_CONTROLLERDEVICEADDED:		AddPad(inEvent.cdevice.which); break;
+	case SDL_CONTROLLERDEVICEREMOVED:	RemovePad(inEvent.cdevice.which); break;
+	case SDL_KEYMAPCHANGED:				ControlLabels::NoteOtherLayout(); break;
+	case SDL_WINDOWEVENT:				NoteWindow(inEvent.window); break;
+	}
+}
+
 static void Take(const SDL_Event &inEvent)
 {
 	switch (inEvent.type)
@@ -239,12 +257,7 @@ static void Take(const SDL_Event &inEvent)
 	case SDL_CONTROLLERBUTTONDOWN:
 	case SDL_CONTROLLERBUTTONUP:	PushPad(inEvent.cbutton.which, Controls::cPadButtons + inEvent.cbutton.button, inEvent.type == SDL_CONTROLLERBUTTONDOWN);
 		break;
-	case SDL_KEYMAPCHANGED:			ControlLabels::NoteOtherLayout(); break;
-	case SDL_WINDOWEVENT:
-		if (inEvent.window.event == SDL_WINDOWEVENT_LEAVE) Devices::gCursor = { };
-		if (inEvent.window.event == SDL_WINDOWEVENT_ENTER || inEvent.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) sWindowCameAt = inEvent.window.timestamp;
-		if (inEvent.window.event != SDL_WINDOWEVENT_FOCUS_LOST) break;
-		Devices::LetGo();											// While the window is in the background, nobody tells what is let go
+	case SDL_WINDOWEVENT:			if (inEvent.window.event == SDL_WINDOWEVENT_FOCUS_LOST) Devices::LetGo(); break;	// Nobody tells what is let go behind it
 	}
 }
 
@@ -279,9 +292,10 @@ void Devices::Read(bool inDoCount)
 	if (SDL_IsTextInputActive()) SDL_StopTextInput();				// With text input on, a held key may bring up a choice of accents
 	LockMouse(Input::IsCursorLocked() && inDoCount);
 	for (SDL_Event event; SDL_PollEvent(&event) != 0; )
-		if (event.type == SDL_CONTROLLERDEVICEADDED) AddPad(event.cdevice.which);
-		else if (event.type == SDL_CONTROLLERDEVICEREMOVED) RemovePad(event.cdevice.which);
-		else if (inDoCount) Take(event);
+	{
+		Note(event);
+		if (inDoCount) Take(event);
+	}
 	if (!inDoCount) return;
 	ControlLabels::ReadKeyboard();
 	ControlLabels::SetPadKind(sPadKind);

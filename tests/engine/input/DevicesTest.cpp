@@ -1,5 +1,6 @@
 #include "engine/input/ControlLabels.h"
 #include "engine/input/Controls.h"
+#include "engine/input/Devices.h"
 #include "engine/input/Input.h"
 #include "engine/picture/Picture.h"
 #include "tests/support/WorldTest.h"
@@ -116,6 +117,22 @@ TEST_F(DevicesTest, TheViewStaysWhenTheWindowComesBelowTheLockedMouse)
 	leap();
 	Frame();
 	EXPECT_EQ(GetMouseDelta(), Vec2(400, 0)) << "only the first one can be its place";
+}
+
+TEST_F(DevicesTest, WhatChangesWhileThePlayerIsAwayIsKnownOnHisReturn)
+{
+	LockCursor(true);
+	Frame();
+	Send(SDL_KEYMAPCHANGED, [](SDL_Event &) { });
+	Send(SDL_WINDOWEVENT, [](SDL_Event &e) { e.window.event = SDL_WINDOWEVENT_ENTER; });
+	Send(SDL_KEYDOWN, [](SDL_Event &e) { e.key.keysym.scancode = SDL_SCANCODE_W; });
+	Devices::Read(false);
+	const int before = ControlLabels::GetRevision();
+	Send(SDL_MOUSEMOTION, [](SDL_Event &e) { e.motion.xrel = 400; });
+	Frame();
+	EXPECT_GT(ControlLabels::GetRevision(), before) << "prompts would name the keys of the former layout";
+	EXPECT_EQ(GetMouseDelta(), Vec2()) << "the view would leap";
+	EXPECT_FALSE(IsHeld(Key("W")));
 }
 
 TEST_F(DevicesTest, FingersCountFromTheLowerLeft)
