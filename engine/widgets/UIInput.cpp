@@ -109,6 +109,7 @@ static void Point()
 void UIInput::Step()
 {
 	Point();
+	if (Input::IsCursorLocked()) UITapGuard::NoteAim();
 	for (const Touch &touch : Input::GetTouches())
 	{
 		auto isSame = [&](const Finger &inFinger) { return inFinger.m_Number == touch.m_Finger; };

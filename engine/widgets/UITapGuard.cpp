@@ -12,7 +12,23 @@ struct Tap
 	double				m_At;												///< When it was last seen, in real time
 };
 static std::vector<Tap> sTaps;
-static const bool sIsAdded = AddFacility(EMoment::Restart, []() { sTaps.clear(); });
+static double sAimedAt = -1;												// When the mouse was locked last, or a click was still meant for play
+
+static void Restart()
+{
+	sTaps.clear();
+	sAimedAt = -1;
+}
+static const bool sIsAdded = AddFacility(EMoment::Restart, &Restart);
+
+void UITapGuard::NoteAim() { sAimedAt = Clock::NowIn(ETime::Real); }
+
+/// A menu that opens by itself finds the player shooting, and frees the mouse anywhere. He clicks on for a moment
+static bool IsShooting()
+{
+	Vec2 cursor;
+	return Input::GetCursor(cursor) && Clock::NowIn(ETime::Real) < sAimedAt + UITapGuard::cQuick;
+}
 
 static bool HasChanged(const Tap &inTap)
 {
@@ -30,10 +46,15 @@ static Tap *FindSurprise(const Vec2 &inPixels)
 	return found != sTaps.end()? &*found : nullptr;
 }
 
-bool UITapGuard::WouldTake(const Vec2 &inPixels) { return FindSurprise(inPixels) == nullptr; }
+bool UITapGuard::WouldTake(const Vec2 &inPixels) { return !IsShooting() && FindSurprise(inPixels) == nullptr; }
 
 bool UITapGuard::IsMeant(const Touch &inTouch)
 {
+	if (IsShooting())
+	{
+		NoteAim();
+		return false;
+	}
 	if (Tap *const before = FindSurprise(inTouch.m_Position))
 	{
 		before->m_Finger = inTouch.m_Finger;

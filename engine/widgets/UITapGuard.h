@@ -11,5 +11,6 @@ namespace UITapGuard
 	bool				IsMeant(const Touch &inTouch);						///< Ask it once, when the touch begins
 	void				Follow(const Touch &inTouch);						///< Call it in each later frame of the touch
 	bool				IsDoubleTap();										///< True while a click comes from a second quick tap
+	void				NoteAim();											///< Call it in each frame in which the mouse is locked
 	void				Forget(int inFinger);								///< For a finger that drags: what it has scrolled away was no surprise
 }

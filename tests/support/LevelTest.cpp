@@ -3,6 +3,7 @@
 #include "engine/widgets/UI.h"
 #include "engine/widgets/UICollider.h"
 #include "engine/widgets/UILabel.h"
+#include "engine/widgets/UITapGuard.h"
 #include "game/menus/framework/NamedParts.h"
 #include "game/player/PlayerStatus.h"
 #include "game/player/rig/fp_FPSPlayer.h"
@@ -50,7 +51,11 @@ void LevelTest::Press(Device inDevice, SceneObject &inButton)
 {
 	const Vec2 screen{ float(Picture::GetWidth()), float(Picture::GetHeight()) };
 	const Vec2 pixels = Vec2{ GetCenter(inButton).x, GetCenter(inButton).y } + screen * 0.5f;
-	if (inDevice == Device::Mouse) Input::Play::PointMouse(pixels);			// Its button is a touch
+	if (inDevice == Device::Mouse)
+	{
+		Input::Play::PointMouse(pixels);									// Its button is a touch
+		m_Level->RunUntil(1, [&pixels]() { return UITapGuard::WouldTake(pixels); });	// He sees first what has opened
+	}
 	if (inDevice <= Device::Mouse) return Play(Text("touch ", pixels.x / screen.x, " ", pixels.y / screen.y, " for 0.04 \n wait 0.04"));
 
 	const char *const prefix = inDevice == Device::Gamepad? "Pad " : "";

@@ -284,3 +284,27 @@ TEST_F(UIControlsTest, AStallDoesNotMakeTwoChoicesOfADoubleClick)
 		EXPECT_EQ(getClicks(yes), 1);
 	}
 }
+
+/// The pause opens by itself after a standstill, and the mouse may lie on EXIT
+TEST_F(UIControlsTest, WhoIsShootingDoesNotPressWhatOpens)
+{
+	Show("<object name='Exit'><UICollider m_Size='100 50'/><UIButton/><WidgetClickEar/></object>");
+	const auto click = [](double inPause)
+	{
+		for (const bool isDown : { true, false })
+		{
+			Input::Play::SetTouch(1, { 640, 360 }, isDown);
+			World::Frame(0.02);
+		}
+		Run(inPause);
+	};
+	Input::Play::PointMouse({ 640, 360 });
+	Input::LockCursor(true);
+	World::Frame(0.02);
+	Input::LockCursor(false);
+	for (int i = 0; i < 5; ++i) click(0.1);
+	EXPECT_EQ(At("Exit").Need<WidgetClickEar>().m_NumClicks, 0);
+	Run(0.3);
+	click(0);
+	EXPECT_EQ(At("Exit").Need<WidgetClickEar>().m_NumClicks, 1);
+}

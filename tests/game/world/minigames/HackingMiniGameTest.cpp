@@ -16,7 +16,11 @@ struct HackingMiniGameTest : LevelTest
 
 	void Solve(Device inDevice)
 	{
-		for (int presses = 0; presses < 6 && m_Game->GetWantedButton() != nullptr; ++presses) Press(inDevice, *m_Game->GetWantedButton());
+		for (int presses = 0; presses < 6 && m_Game->GetWantedButton() != nullptr; ++presses)
+		{
+			Play("wait 0.25");												// By chance the focus lies there already. A quick press would still be meant for HACK
+			Press(inDevice, *m_Game->GetWantedButton());
+		}
 	}
 
 	/// The last key is never the right one
