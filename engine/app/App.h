@@ -23,7 +23,8 @@ namespace App
 	enum EStatus : int { AllWell, NoScene, NoDisplay = 3 };
 
 	EStatus			Run(const Program &inProgram);						///< The whole game, in a window, until it quits
-	void			FindContent();				///< Looks for content/ beside the program, or beside its sources, and loads the settings that every scene needs
+	/// Looks for content/ beside the program, or beside its sources, and loads the settings that every scene needs. Logs an error when there is none
+	bool			FindContent();
 
 	void			PassTime(double inSeconds);							///< Real time goes on without a frame, while the player is away
 	void			Quit();												///< Ends the program after this frame, unless a listener of OnQuitAsked objects
