@@ -120,10 +120,11 @@ float FootPlanting::GetRoom(const Leg &inLeg) const
 /// On level ground, where most walk, nothing needs to be found
 void FootPlanting::FindGround(bool inCanStand)
 {
-	static constexpr float cClimbs = 0.001f, cClimbsFor = 0.5f, cHighest = 0.4f, cPace = 2;	// Metres; seconds; metres; metres a second
+	static constexpr float cClimbs = 0.05f, cClimbsFor = 0.5f, cHighest = 0.4f, cPace = 2;	// Metres a second, seconds, metres, metres a second
 	const float height = m_Model->GetPosition().y;
-	const float climbed = m_Controller? m_Controller->GetVelocity().y * Clock::Delta() : 0;	// Without the ride on a lift, whose floor comes along
-	if (std::abs(climbed) > cClimbs) m_ClimbsUntil = Clock::Now() + cClimbsFor;
+	const float climbSpeed = m_Controller? m_Controller->GetVelocity().y : 0;	// Without the ride on a lift, whose floor comes along
+	const float climbed = climbSpeed * Clock::Delta();
+	if (std::abs(climbSpeed) > cClimbs) m_ClimbsUntil = Clock::Now() + cClimbsFor;
 	const bool isLevel = Clock::Now() > m_ClimbsUntil && m_Legs[0].m_Ground == 0 && m_Legs[1].m_Ground == 0;
 	if (isLevel) return;
 

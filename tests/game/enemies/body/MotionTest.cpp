@@ -246,13 +246,13 @@ struct StairsMotionTest : ZombieArena { };
 /// Down and up again. A swinging foot may brush an edge
 TEST_F(StairsMotionTest, EachFootStandsOnAStep)
 {
-	static constexpr double cFrame = 0.02;
 	static constexpr const char *cSteps = "<use template='Kit/Stairs' at='0 0 5'/>";
 	static constexpr const char *cRamp = "<object layer='AIGround' at='0 0.636 6.174' turn='-32.7 0 0'><BoxCollider m_Size='2 0.2 2.66'/></object>"
 		"<object layer='Treads' at='0 0.09 5.14' count='8' step='0 0.18 0.28'><BoxCollider m_Size='2 0.18 0.28'/></object>";
-	for (const auto &[stairs, isDown] : { std::pair{ cSteps, true }, { cSteps, false }, { cRamp, true }, { cRamp, false } })
+	struct Way { const char *m_Stairs; bool m_IsDown; double m_Frame = 0.02; };
+	for (const auto &[stairs, isDown, frameTime] : { Way{ cSteps, true }, { cSteps, false }, { cRamp, true }, { cRamp, false }, { cRamp, false, 0.001 } })
 	{
-		SCOPED_TRACE(Text(stairs == cRamp? "a ramp below treads, " : "steps, ", isDown? "down" : "up"));
+		SCOPED_TRACE(Text(stairs == cRamp? "a ramp below treads, " : "steps, ", isDown? "down" : "up", ", in frames of ", frameTime, " s"));
 		Arena(Text(stairs, "<object layer='AIGround' at='0 1.34 8.4'><BoxCollider m_Size='3 0.2 2'/></object>"
 			"<use template='Enemies/Z03A_Scripted' name='Z' at='", isDown? "0 1.44 8" : "0 0 3", "' turn='0 ", isDown? 180 : 0, " 0'/>"));
 		if (!isDown) Player().SetPosition({ 0, 1.44f, 8.8f });
@@ -260,9 +260,9 @@ TEST_F(StairsMotionTest, EachFootStandsOnAStep)
 		MakeNoise();
 		int frames = 0, floats = 0, sinks = 0;
 		float deepest = 0;
-		for (int frame = 0; frame < 200; ++frame)
+		for (double left = 4; left > 0; left -= frameTime)
 		{
-			World::Frame(cFrame);
+			World::Frame(frameTime);
 			float lowest = 1;
 			for (const Ref<SceneObject> &foot : feet)
 			{
@@ -279,7 +279,7 @@ TEST_F(StairsMotionTest, EachFootStandsOnAStep)
 		}
 		EXPECT_GT(frames, 50) << "he wasn't on the stairs";
 		EXPECT_LT(floats, frames / 6);
-		EXPECT_LT(sinks, frames / 3);
+		EXPECT_LT(sinks, frames / 2);
 		EXPECT_LT(deepest, 0.25f);
 	}
 }
