@@ -387,6 +387,25 @@ TEST_F(GroundMotionTest, WhoLiesOnASlopeRisesWithoutAJumpAndStandsUpright)
 	EXPECT_GT(figure.GetUp().y, 0.999f);
 }
 
+/// However little he turns in a frame
+TEST_F(GroundMotionTest, FeetStandStillBelowWhoTurnsSlowly)
+{
+	static constexpr float cSpeed = 20;										// Degrees a second
+	for (const int rate : { 50, 240, 1000 })
+	{
+		Arena(Zombie("at='0 0 14' turn='0 0 0'"));
+		SceneObject &zombie = Find();
+		const Ref<SceneObject> foot = zombie.FindBelow("FootLeft");
+		const Vec3 ahead = foot->GetForward();
+		for (int frame = 0; frame < rate / 2; ++frame)
+		{
+			zombie.SetRotation(zombie.GetRotation() * Quat::FromAxis(cUp, cSpeed / float(rate)));
+			World::Frame(1.0 / rate);
+		}
+		EXPECT_LT(GetAngle(foot->GetForward(), ahead), 1) << "at " << rate << " frames a second";
+	}
+}
+
 /// After his first charge he also runs between them
 TEST_F(GroundMotionTest, WhoComesRunningChargesWithoutAJump)
 {
