@@ -34,10 +34,12 @@ namespace
 
 	private:
 		void			PrepareMenu() override								{ SetPickedCharacter(cNobody); }
+		void			OnLaidOut() override;
 		void			StartBkgActions() override;
 		void			StopBkgActions() override;
 		void			SetPickedCharacter(int inNumber);
 		void			Enlarge(SceneObject *ioItem);
+		float			GetInfoPlace() const;
 		void			ShowInfo();
 		Task			ChangeCharacterInfo();
 		SceneObject &	GetInfo() const										{ return NeedPart<SceneObject>(GetObject(), "./CharacterInfo"); }
@@ -57,6 +59,8 @@ COMPONENT(CharacterMenuBtnScript, .m_Operations = { OPERATION(CharacterMenuBtnSc
 
 static constexpr float cInfoSeconds = 0.1f;
 static constexpr float cLayoutWidth = 932;									// Width that the cards and the sheet need
+
+void CharacterMenuScript::OnLaidOut() { MenuEffects::PutAt(GetInfo(), GetPicked() != nullptr? GetInfoPlace() : _screenSize.x); }
 
 void CharacterMenuScript::StartBkgActions()
 {
@@ -118,6 +122,14 @@ void CharacterMenuScript::OnItemClicked(SceneObject &ioItem)
 
 void CharacterMenuScript::HideInfo() const { MenuBtnScript_BASE::MoveGOOnScreen(GetInfo(), MenuPlace::MENU_RIGHT, cInfoSeconds); }
 
+float CharacterMenuScript::GetInfoPlace() const
+{
+	const float halfWidth = UI::GetBounds(GetObject(), GetInfo()).GetExtents().x;
+	const float spareWidth = std::max(_screenSize.x - cLayoutWidth * _menuScaleRatio, 0.0f);
+	const float margin = std::min(spareWidth / 2, _screenSize.x * _backBtnOffset);
+	return std::trunc(_screenSize.x / 2 - halfWidth - margin);
+}
+
 void CharacterMenuScript::ShowInfo()
 {
 	const CharacterInfo &picked = *GetPicked();
@@ -128,11 +140,7 @@ void CharacterMenuScript::ShowInfo()
 	set("./PrimaryWeaponLbl", picked.m_PrimaryWeapon);
 	set("./SecondaryWeaponLbl", picked.m_SecondaryWeapon);
 	set("./SkillLbl", picked.m_Skill);
-
-	const float halfWidth = UI::GetBounds(GetObject(), GetInfo()).GetExtents().x;
-	const float spareWidth = std::max(_screenSize.x - cLayoutWidth * _menuScaleRatio, 0.0f);
-	const float margin = std::min(spareWidth / 2, _screenSize.x * _backBtnOffset);
-	MenuBtnScript_BASE::MoveGOOnScreenPreciously(GetInfo(), std::trunc(_screenSize.x / 2 - halfWidth - margin), cInfoSeconds);
+	MenuBtnScript_BASE::MoveGOOnScreenPreciously(GetInfo(), GetInfoPlace(), cInfoSeconds);
 }
 
 Task CharacterMenuScript::ChangeCharacterInfo()

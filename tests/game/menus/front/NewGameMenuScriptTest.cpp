@@ -1,3 +1,4 @@
+#include "engine/picture/Picture.h"
 #include "engine/widgets/UIButton.h"
 #include "game/core/levels/LevelLoader.h"
 #include "game/core/saves/DataManager.h"
@@ -46,6 +47,27 @@ TEST_F(NewGameMenuTest, EachCharacterHasHisSheet)
 		for (const char *label : { "NameLbl", "InfoLbl", "RankLbl", "SkillLbl" }) texts.insert(GetText(Text("CharacterInfo/", label)));
 		EXPECT_EQ(texts.size(), 4u) << "each line tells something of its own";
 	}
+}
+
+TEST_F(NewGameMenuTest, TheSheetFollowsTheWindow)
+{
+	const auto getPlace = []() { return Get("CharacterInfo").GetPosition().x; };
+	Open();
+	Press("PlayBtn PlayBtn NewGameBtn CharacterItem1");
+	const float place = getPlace();
+	Picture::SetSize(2400, 675);
+	Run(0.1);
+	EXPECT_GT(getPlace(), place);
+	Press("CharacterItem1");												// Given up
+	Picture::SetSize(1280, 720);
+	Run(0.1);
+	Picture::SetSize(2400, 675);
+	Run(0.1);
+	EXPECT_GT(getPlace(), 1500) << "it would peep in from the side";
+	Press("CharacterItem1");
+	Picture::SetSize(1280, 720);
+	Run(0.1);
+	EXPECT_EQ(getPlace(), place);
 }
 
 TEST_F(NewGameMenuTest, WhoComesBackToTheCharactersHasChosenNone)
