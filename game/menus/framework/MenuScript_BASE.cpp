@@ -1,6 +1,7 @@
 #include "game/menus/framework/MenuScript_BASE.h"
 #include "engine/picture/Picture.h"
 #include "engine/widgets/UI.h"
+#include "engine/widgets/UIAnchor.h"
 #include "engine/widgets/UIButton.h"
 #include "engine/widgets/UILabel.h"
 #include "engine/widgets/UIStretch.h"
@@ -35,6 +36,7 @@ static void ScaleChild(SceneObject &ioChild, float inFactor)
 	const Vec3 factor{ inFactor, inFactor, 1 };								// The depth stays as it is, since it decides what the camera sees
 	ioChild.SetLocalScale(ioChild.GetLocalScale() * factor);
 	ioChild.SetLocalPosition(ioChild.GetLocalPosition() * factor);
+	for (UIAnchor *anchor : ioChild.GetAllBelow<UIAnchor>(EInactive::Include)) anchor->Place();	// Their offsets depend on the scale
 }
 
 void MenuScript_BASE::LayOut()
