@@ -37,7 +37,7 @@ TEST_F(LoadingScreenTest, EachLoadBeginsWithTheSceneItLeavesAndAnEmptyBar)
 		static constexpr int cBarEnd = cWidth / 2 + cHeight * 21 / 100, cBarY = cHeight * 64 / 100 + 1;
 		static constexpr double cFarRight = 1.0472;							// Seconds after which the runner turns back
 		EXPECT_GT(getPixel(0, cBarEnd - 5, cBarY, cFarRight) & 255, 200u) << "the runner reaches the end of the bar";
-		EXPECT_EQ(getPixel(0, cBarEnd + 5, cBarY, cFarRight), pixel) << "it doesn't leave the bar";
+		EXPECT_LT(getPixel(0, cBarEnd + 5, cBarY, cFarRight) & 255, 50u) << "it doesn't leave the bar, which lies on a dark plate";
 		for (int i = 0; i < 10; ++i) hasFilled(1);
 		EXPECT_TRUE(hasFilled(1));
 	}
