@@ -75,7 +75,11 @@ void fp_FPSWeapon::MakeSprings()
 	SnapSprings();
 }
 
-void fp_FPSWeapon::OnEnabled() { ControllerManager::LookUDLR_DoubleAxisChanged.Add(this, &fp_FPSWeapon::OnMove, ELasts::WhileEnabled); }
+void fp_FPSWeapon::OnEnabled()
+{
+	ControllerManager::LookUDLR_DoubleAxisChanged.Add(this, &fp_FPSWeapon::OnMove, ELasts::WhileEnabled);
+	OnMove(ControllerManager::LookUDLR());
+}
 
 void fp_FPSWeapon::OnMove(const ControllerManager::DoubleAxisInfo &inDoubleAxis)
 {

@@ -314,6 +314,22 @@ TEST_F(ShooterTest, TheWeaponFollowsTheViewSteadilyOnAFastDisplay)
 	}
 }
 
+TEST_F(ShooterTest, AWeaponThatWasPutAwayDuringATurnComesBackStraight)
+{
+	Arm("");
+	fp_FPSWeapon &gun = *m_Owner->CurrentWeapon();
+	Run(2);
+	const Quat rest = gun.WeaponGroup()->GetLocalRotation();
+	ControllerManager::LookUDLR_DoubleAxisChanged.Raise({ { 5, 0 }, { 0, 0 } });
+	Run(0.02);
+	gun.GetObject().SetActive(false);
+	ControllerManager::LookUDLR_DoubleAxisChanged.Raise({ });
+	Run(0.5);
+	gun.GetObject().SetActive(true);
+	Run(2);
+	EXPECT_LT(GetAngle(rest, gun.WeaponGroup()->GetLocalRotation()), 0.1f);
+}
+
 TEST_F(ShooterTest, TheWeaponStaysInHandWhenTheViewTurnsWhileTimeStandsStill)
 {
 	Arm("");
