@@ -51,6 +51,7 @@ private:
 	bool				m_HoldsPlayer = false;
 	double				m_BlockUse = 0;										///< Until this time, the buttons for use and exit are ignored
 	double				m_NextKickSound = 0;
+	uint64_t			m_KickedIn = 0;										///< Number of the frame
 	int					m_OldWeapon = 0;
 	Vec3				m_OldCameraLocalPos;
 	TaskID				m_Sequence;											///< The task that starts the game, or the one that ends it

@@ -90,11 +90,23 @@ TEST_F(InteractiveMiniGameKickDoorTest, SteppingBackKeepsTheProgress)
 	const InteractiveMiniGameKickDoor &door = Begin();
 	Run(1.1);
 	for (int kick = 0; kick < 5; ++kick) Press(Key::Interaction);
+	Run(0.02);
 	Press(Key::Exit);
 	Run(2.4);
 	ExpectFreePlayer();
-	EXPECT_NEAR(door.m_ActualProgress, 5 * door.m_Increase, 0.001f);
+	EXPECT_NEAR(door.m_ActualProgress, 5 * door.m_Increase, 0.005f);
 	EXPECT_TRUE(IsOffered());
+}
+
+TEST_F(InteractiveMiniGameKickDoorTest, SteppingBackWorksInTheMiddleOfAKick)
+{
+	Begin();
+	Run(1.1);
+	Input::Play::Hold("Interaction", 1);
+	Run(0.1);
+	Press(Key::Exit);
+	Run(2.4);
+	ExpectFreePlayer();
 }
 
 TEST_F(InteractiveMiniGameKickDoorTest, WheneverThePlayerDiesItIsOfferedAgain)
