@@ -8,8 +8,9 @@ SoundStream::SoundStream(const AudioClip &inClip, unsigned inSource, double inPo
 	m_Length(inClip.GetLength())
 {
 	alGenBuffers(cParts, m_Buffers);
-	const double before = std::min(inPosition, 0.02);					// Begins a bit earlier, since the library fades in what doesn't start at its beginning
-	m_Begin = inPosition - before;
+	const double from = inIsLooped? std::max(inPosition, 0.001) : inPosition;	// A loop's first sample continues its last one, and would click after silence
+	const double before = std::min(from, 0.02);							// Begins a bit earlier, since the library fades in what doesn't start at its beginning
+	m_Begin = from - before;
 	m_File.GoTo(std::llround(m_Begin * m_File.GetRate()));
 	alSourcei(m_Source, AL_LOOPING, AL_FALSE);
 	while (m_NumUsed < 4) Add(m_Buffers[m_NumUsed++], inIsLooped);

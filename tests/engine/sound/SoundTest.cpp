@@ -2,7 +2,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/sound/AudioDucker.h"
 
-Res<AudioClip> SoundTest::Tone(const std::string &inPath, float inSeconds, int inChannels)
+Res<AudioClip> SoundTest::Tone(const std::string &inPath, float inSeconds, int inChannels, float inPhase)
 {
 	constexpr int cRate = 48000;
 	const uint32_t bytes = uint32_t(inSeconds * cRate) * inChannels * 2;
@@ -10,7 +10,7 @@ Res<AudioClip> SoundTest::Tone(const std::string &inPath, float inSeconds, int i
 	auto number = [&file](uint32_t inValue, int inBytes) { for (int i = 0; i < inBytes; ++i) file += char(inValue >> 8 * i); };
 	file += "RIFF"; number(36 + bytes, 4); file += "WAVEfmt "; number(16, 4); number(1, 2); number(inChannels, 2);
 	number(cRate, 4); number(cRate * inChannels * 2, 4); number(inChannels * 2, 2); number(16, 2); file += "data"; number(bytes, 4);
-	for (uint32_t i = 0; i < bytes / 2; ++i) number(uint32_t(int(16384 * std::sin(2 * cPi * 400 * (i / inChannels) / cRate))), 2);
+	for (uint32_t i = 0; i < bytes / 2; ++i) number(uint32_t(int(16384 * std::sin(2 * cPi * 400 * (i / inChannels) / cRate + inPhase))), 2);
 	Write(inPath + ".wav", file);
 	return Resources::Load<AudioClip>(inPath);
 }
@@ -404,7 +404,7 @@ TEST_F(HearTest, TheDeviceKeepsToTheModel)
 
 TEST_F(HearTest, LongClipsAreStreamedWithoutGaps)
 {
-	AudioSource &source = Source(Tone("Long", 12));					// Whole swings: its end goes on in its beginning
+	AudioSource &source = Source(Tone("Long", 12, 1, cPi / 2));		// Whole swings: its end goes on in its beginning, which is loud
 	const float cSteepest = 0.5f * 2 * cPi * 400 / 48000 * 1.3f;
 	ASSERT_TRUE(source.m_Clip->IsLong());
 	source.m_IsLooped = true;

@@ -7,7 +7,8 @@ struct SoundTest : WorldTest
 {
 	void				TearDown() override										{ SoundDevice::Close(); WorldTest::TearDown(); }
 
-	Res<AudioClip>		Tone(const std::string &inPath, float inSeconds, int inChannels = 1);	///< 400 Hz at half the full volume, from a file
+	/// 400 Hz at half the full volume, from a file
+	Res<AudioClip>		Tone(const std::string &inPath, float inSeconds, int inChannels = 1, float inPhase = 0);
 	static void			Start(AudioSource &ioSource)		{ ioSource.Play(); World::Frame(0.02); }	///< Until the ears hear its beginning
 	static AudioSource &Source(const Res<AudioClip> &inClip, const Vec3 &inAt = { });			///< On an object of its own; not playing yet
 };
