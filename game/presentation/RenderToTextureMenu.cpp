@@ -20,8 +20,6 @@ static const bool sIsRegistered = ShaderVariants::Register([](ShaderVariants &io
 	}
 });
 
-static int Shrink(int inPixels) { return std::max(1, inPixels * 3 / 10); }
-
 static void DrawInto(const Res<RenderTexture> &inTexture, Camera &ioCamera)
 {
 	const Res<RenderTexture> before = std::exchange(ioCamera.m_Target, inTexture);
@@ -59,9 +57,10 @@ void RenderToTextureMenu::GetSourceCameras()
 	if (!cameras.empty()) m_SourceCameras = cameras;
 }
 
-bool RenderToTextureMenu::FitsScreen() const
+std::pair<int, int> RenderToTextureMenu::GetSize() const
 {
-	return m_TargetTexture->GetWidth() == Shrink(Picture::GetWidth()) && m_TargetTexture->GetHeight() == Shrink(Picture::GetHeight());
+	const auto shrink = [](int inPixels) { return std::max(1, inPixels * 3 / 10); };
+	return { shrink(Picture::GetWidth()), shrink(Picture::GetHeight()) };
 }
 
 void RenderToTextureMenu::Capture()
@@ -77,9 +76,10 @@ void RenderToTextureMenu::Capture()
 
 void RenderToTextureMenu::CreateTargetTexture()
 {
+	const auto [width, height] = GetSize();
 	for (Res<RenderTexture> *texture : { &m_TargetTexture, &m_TargetTexture2 })
 	{
-		*texture = new RenderTexture(Shrink(Picture::GetWidth()), Shrink(Picture::GetHeight()));
+		*texture = new RenderTexture(width, height);
 		(*texture)->m_TellsGlow = true;									// The glow is stored in alpha, which a 16-bit format would lose
 	}
 }

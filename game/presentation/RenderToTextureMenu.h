@@ -23,7 +23,7 @@ private:
 	void				CreatePostProcessCamera() override;
 	void				CreatePostProcessObject() override;
 
-	bool				FitsScreen() const;
+	std::pair<int, int>	GetSize() const override;
 	void				Capture();
 
 	Res<RenderTexture>	m_TargetTexture2;
