@@ -7,6 +7,8 @@
 #include "game/presentation/SpeechTable.h"
 #include "game/weapons/inventory/Inventory.h"
 
+COMPONENT(SuppliesGraph);
+
 static const Room *GetRoom(const SceneObject &inObject) { return Room::At(inObject.GetPosition() + cUp); }
 
 void SuppliesGraph::Wire()

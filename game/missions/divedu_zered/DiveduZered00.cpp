@@ -1,5 +1,4 @@
 #include "game/missions/LockDoorGraph.h"
-#include "game/missions/SuppliesGraph.h"
 
 // "Arterial Passage": content/Scenes/DiveduZered00.xml
 
@@ -137,6 +136,3 @@ COMPONENT(Script_SYS00_05_LockA_Component);
 
 class Script_SYS00_05_LockB_Component final : public LockDoorGraph { };
 COMPONENT(Script_SYS00_05_LockB_Component);
-
-class Script_SYS00_Supplies_Component final : public SuppliesGraph { };
-COMPONENT(Script_SYS00_Supplies_Component);

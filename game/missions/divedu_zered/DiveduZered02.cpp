@@ -5,7 +5,6 @@
 #include "game/enemies/spawning/ZombieEmitter.h"
 #include "game/menus/hud/BossHpUpdaterGUI.h"
 #include "game/missions/LockDoorGraph.h"
-#include "game/missions/SuppliesGraph.h"
 #include "game/player/PlayerIncomingDamage.h"
 #include "game/player/PlayerStatus.h"
 #include "game/player/rig/fp_FPSPlayer.h"
@@ -216,9 +215,6 @@ class Script_SYS02_06_Kill_Component final : public MissionGraph
 	}
 };
 COMPONENT(Script_SYS02_06_Kill_Component);
-
-class Script_SYS02_Supplies_Component final : public SuppliesGraph { };
-COMPONENT(Script_SYS02_Supplies_Component);
 
 /// On the boss: except on Hell he has less health against weapons with few upgrades, or the fight would take seven minutes
 class Script_SYS02_Health_Component final : public MissionGraph
