@@ -257,7 +257,9 @@ static void Take(const SDL_Event &inEvent)
 	case SDL_CONTROLLERBUTTONDOWN:
 	case SDL_CONTROLLERBUTTONUP:	PushPad(inEvent.cbutton.which, Controls::cPadButtons + inEvent.cbutton.button, inEvent.type == SDL_CONTROLLERBUTTONDOWN);
 		break;
-	case SDL_WINDOWEVENT:			if (inEvent.window.event == SDL_WINDOWEVENT_FOCUS_LOST) Devices::LetGo(); break;	// Nobody tells what is let go behind it
+	case SDL_WINDOWEVENT:
+		if (inEvent.window.event == SDL_WINDOWEVENT_FOCUS_LOST) Devices::LetGo();	// In the background nobody tells what is let go
+		break;
 	}
 }
 

@@ -103,6 +103,6 @@ private:
 	Vec3				m_Shake;
 	float				m_LastBobSpeed = 0;
 	Vec3				m_Look, m_LookSum;										///< How far the view turns in this frame, and since m_LookSpeed was measured
-	float				m_LookTime = 0;											///< Since then, in the unit of m_Delta
+	float				m_LookTime = 0;											///< The time in which m_LookSum has grown, in the unit of m_Delta
 	Vec3				m_LookSpeed;
 };
