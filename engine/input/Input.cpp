@@ -7,6 +7,7 @@
 #include "engine/input/DeviceInUse.h"
 #include "engine/input/Devices.h"
 #include "engine/input/Touches.h"
+#include "engine/picture/Picture.h"
 
 static std::vector<std::string> sPlayedPads;
 static std::optional<Vec2> sPlayedCursor;
@@ -33,6 +34,7 @@ static void DropTapsOfLoad()
 static void Step()
 {
 	Devices::Read(!sIsPlayed);
+	Picture::FollowWindow();												// Before the interface is laid out for it
 	DropTapsOfLoad();
 	Controls::Step();
 	Touches::Step();

@@ -79,11 +79,12 @@ void Picture::SetSize(int inWidth, int inHeight)
 	sBar = (inHeight - sHeight) / 2;
 }
 
-static void FollowWindow()
+void Picture::FollowWindow()
 {
+	if (!sIsOpen) return;
 	int width, height;
 	SystemWindow::GetSize(width, height);
-	Picture::SetSize(width, height);
+	SetSize(width, height);
 }
 
 // ---- Settings
@@ -232,7 +233,7 @@ static int GetShaderLevel()
 
 static void Draw()
 {
-	FollowWindow();
+	Picture::FollowWindow();
 	Device::SetShaderLevel(GetShaderLevel());
 	TextureQueue::UploadAll();
 	Scenery::Update();

@@ -18,6 +18,7 @@ namespace Picture
 	int				GetHeight();
 	int				GetBar();												///< Height of the black bars above and below, in a window narrower than 4 : 3
 	void			SetSize(int inWidth, int inHeight);						///< The window's size. For tests without one
+	void			FollowWindow();											///< Takes over the window's present size, if there is one
 	void			ShowAgain();											///< Shows the last picture once more, in the window's present size
 	/// Shows what inPaint adds to the Gui's picture, in place of the scene. Also in the midst of a load
 	void			ShowInstead(const std::function<void ()> &inPaint);

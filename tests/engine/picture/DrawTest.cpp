@@ -308,6 +308,18 @@ TEST_F(DrawTest, WindowChangesItsSize)
 	Draw();
 }
 
+/// Else menus tremble while the player draws at the window's edge
+TEST_F(DrawTest, TheFirstPictureOfANewSizeHasItsInterfaceInPlace)
+{
+	Scene("<object name='Interface'><UIRoot/><object name='Eye'><UICamera/></object><object name='Corner'><UIAnchor m_Side='TopRight'/></object></object>");
+	ResizeWindow(400, 300);
+	Draw();
+	EXPECT_EQ(World::Find("Eye")->Need<Camera>().m_OrthoHeight, 300);
+	EXPECT_EQ(World::Find("Corner")->GetPosition(), Vec3(200, 150, 0));
+	ResizeWindow(cWidth, cHeight);
+	Draw();
+}
+
 /// Two boxes in one mesh, each on a bone of its own
 TEST_F(DrawTest, SkinFollowsBones)
 {
