@@ -5,8 +5,6 @@
 /// neither a list below a popup that has closed, nor a button that has opened under a thumb
 namespace UITapGuard
 {
-	inline constexpr double cQuick = 0.25;								///< Seconds between two taps, or two presses of a key
-
 	bool				WouldTake(const Vec2 &inPixels);					///< False while a tap there would be ignored
 	bool				IsMeant(const Touch &inTouch);						///< Ask it once, when the touch begins
 	void				Follow(const Touch &inTouch);						///< Call it in each later frame of the touch
