@@ -9,6 +9,7 @@
 #include "game/menus/framework/MenuBtnScript_BASE.h"
 #include "game/menus/framework/MenuScript_BASE.h"
 #include "game/menus/framework/WebAddresses.h"
+#include "game/services/GameCenterManager.h"
 
 namespace
 {
@@ -50,8 +51,12 @@ static constexpr BottomButton cBottomButtons[] = { { "./CreditsBtn", -1, { 0, 0 
 void MainMenuScript::OnCreated()
 {
 	m_RequestedMenu = DataManager::m_ActionMenuID;							// Read first, since reloading clears it
-	if (DataManager::m_Initialized) DataManager::ReloadData();
-	DataManager::Initialize();
+	if (DataManager::m_Initialized)
+	{
+		DataManager::ReloadData();
+		GameCenterManager::Initialize();									// Gets back the records that the chosen slot has lost
+	}
+	else DataManager::Initialize();
 	Input::LockCursor(false);
 
 	Park("./MoreGamesBtn");
