@@ -9,6 +9,7 @@
 #include "engine/physics/PhysicsWorld.h"
 #include "engine/picture/Renderer.h"
 #include "engine/picture/Room.h"
+#include "game/enemies/spawning/EmitterBase.h"
 #include "game/world/InteractiveObject.h"
 #include "game/world/devices/InteractiveButton.h"
 #include "game/world/devices/elevtorPatch.h"
@@ -50,6 +51,7 @@ std::vector<std::string> LevelInspector::Inspect()
 	CheckDevices();
 	CheckButtons();
 	CheckReach();
+	CheckSpawners();
 	std::ranges::copy(Clashes().Find(), std::back_inserter(m_Findings));
 	std::ranges::copy(FindSharedPlanes(), std::back_inserter(m_Findings));
 	std::ranges::copy(FindPlainViews(m_WalkedGround), std::back_inserter(m_Findings));
@@ -278,5 +280,21 @@ void LevelInspector::CheckButtons()
 		};
 		if (!button->GetObject().IsActive() && std::ranges::none_of(renderers, isPlate))
 			m_Findings.push_back(Text("nothing is left of ", button->GetObject().GetPath(), " while it is off"));
+	}
+}
+
+/// Doors stay locked until the last enemy has come, so whoever has killed all others waits for him
+void LevelInspector::CheckSpawners()
+{
+	static constexpr float cLongestPause = 10;								// Seconds
+	for (const TriggerSensor *zone : World::FindAll<TriggerSensor>(EInactive::Include))
+	{
+		std::vector<float> arrivals;
+		for (const Ref<EmitterBase> &spawner : zone->m_EmitterHolder.m_Emitters)
+			for (int i = 0; i < int(spawner->m_MaxEmitted); ++i) arrivals.push_back(float(i) * spawner->m_Frequency);
+		std::ranges::sort(arrivals);
+		for (size_t i = 1; i < arrivals.size(); ++i)
+			if (const float pause = arrivals[i] - arrivals[i - 1]; pause > cLongestPause)
+				m_Findings.push_back(Text("nobody comes for ", pause, " s in the fight of ", zone->GetObject().GetPath()));
 	}
 }

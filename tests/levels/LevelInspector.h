@@ -24,6 +24,7 @@ private:
 	void				CheckDevices();
 	void				CheckButtons();
 	void				CheckReach();
+	void				CheckSpawners();
 	bool				IsWalkable(const Vec3 &inFrom, const Vec3 &inTo);
 
 	Vec3				m_Start;
