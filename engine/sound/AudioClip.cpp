@@ -12,7 +12,8 @@ static const bool sReadsVariants = Resources::AddFormat({ "AudioClip", "1.ogg 1.
 
 void AudioClip::Load(const std::string &inFile)
 {
-	const SoundHeader header = SoundHeader::Read(inFile);
+	m_Packed = std::make_shared<const std::string>(Resources::ReadFile(inFile));
+	const SoundHeader header = SoundHeader::Read(m_Packed);
 	if (header.m_Channels > 2) throw std::runtime_error("more than 2 channels");
 	if (header.m_NumFrames <= 0) throw std::runtime_error("no sound in it");
 	m_File = inFile;
@@ -26,8 +27,8 @@ void AudioClip::Load(const std::string &inFile)
 float AudioClip::ReadBar() const
 {
 	static constexpr std::string_view cName = "bar ";
-	if (m_File.empty()) return 0;											// The file is missing, which has been reported
-	const std::string comment = SoundFile(m_File).GetComment();
+	if (!m_Packed) return 0;												// The file is missing, which has been reported
+	const std::string comment = SoundFile(m_Packed).GetComment();
 	float seconds = 0;
 	if (comment.starts_with(cName)) FromText(std::string_view(comment).substr(cName.size()), seconds);
 	return seconds;

@@ -19,6 +19,7 @@ public:
 	bool				IsLong() const										{ return GetLength() > 3; }
 
 	std::string			m_File;
+	std::shared_ptr<const std::string> m_Packed;							///< All of the file: in play, a disk that sleeps would halt the game
 	int64_t				m_NumFrames = 0;									///< Length in frames: one frame has a sample for each channel
 	int					m_Rate = 48000, m_Channels = 1;
 	bool				m_IsFlat = false;

@@ -12,6 +12,7 @@ static std::future<void> sBatchWork;
 
 ClipBuffer::ClipBuffer(const AudioClip &inClip) :
 	m_File(inClip.m_File),
+	m_Packed(inClip.m_Packed),
 	m_NumFrames(inClip.m_NumFrames),
 	m_Rate(inClip.m_Rate),
 	m_Channels(inClip.m_Channels),
@@ -29,7 +30,7 @@ void ClipBuffer::Unpack()
 	std::call_once(m_IsUnpacked, [this]()
 	{
 		std::vector<int16_t> samples;
-		try { samples = SoundFile(m_File).Read(m_NumFrames); }
+		try { samples = SoundFile(m_Packed).Read(m_NumFrames); }
 		catch (const std::exception &e) { m_Problem = e.what(); }
 		alGenBuffers(1, &m_Name);
 		alBufferData(m_Name, m_Channels == 2? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16, samples.data(), ALsizei(samples.size() * sizeof(int16_t)), m_Rate);

@@ -19,6 +19,7 @@ private:
 	void				LogProblem();
 
 	const std::string	m_File;
+	const std::shared_ptr<const std::string> m_Packed;
 	const int64_t		m_NumFrames;
 	const int			m_Rate, m_Channels;
 	const int			m_Opening;											///< The value of sOpening when it was made

@@ -4,11 +4,11 @@
 #include <string>
 #include <vector>
 
-/// Reads the samples of a sound file from any place on
+/// Unpacks the samples of a sound file from any place on. All of the file is in memory, so that this never waits for the disk
 class SoundFile
 {
 public:
-	explicit			SoundFile(const std::string &inFile);				///< Throws the reason when it can't be read
+	explicit			SoundFile(std::shared_ptr<const std::string> inPacked);	///< Throws the reason when it can't be read
 						~SoundFile();
 	int64_t				GetNumFrames() const;
 	int					GetChannels() const;

@@ -1,11 +1,12 @@
 #pragma once
 #include <cstdint>
+#include <memory>
 #include <string>
 
 /// What a sound file says about itself
 struct SoundHeader
 {
-	static SoundHeader	Read(const std::string &inFile);					///< Throws the reason when it can't be read
+	static SoundHeader	Read(const std::shared_ptr<const std::string> &inPacked);	///< Throws the reason when it can't be read
 
 	int64_t				m_NumFrames = 0;
 	int					m_Rate = 0;

@@ -4,7 +4,10 @@
 #include "tests/support/WorldTest.h"
 #include <sndfile.hh>
 
-using SoundHeaderTest = WorldTest;
+struct SoundHeaderTest : WorldTest
+{
+	static auto				Pack(const std::string &inFile)					{ return std::make_shared<const std::string>(Resources::ReadFile(inFile)); }
+};
 
 TEST_F(SoundHeaderTest, AgreesWithTheDecoder)
 {
@@ -19,14 +22,14 @@ TEST_F(SoundHeaderTest, AgreesWithTheDecoder)
 				encoder.writef(frame, 1);
 			}
 		}
-		const SoundHeader read = SoundHeader::Read(file);
-		EXPECT_EQ(read.m_NumFrames, SoundFile(file).GetNumFrames());
+		const SoundHeader read = SoundHeader::Read(Pack(file));
+		EXPECT_EQ(read.m_NumFrames, SoundFile(Pack(file)).GetNumFrames());
 		EXPECT_EQ(read.m_Rate, written.m_Rate);
 		EXPECT_EQ(read.m_Channels, written.m_Channels);
 	}
 
-	Write("Cut.ogg", Resources::ReadFile(file).substr(0, 200));
-	EXPECT_THROW(SoundHeader::Read(m_Folder + "/Cut.ogg"), std::runtime_error);
+	const auto cut = std::make_shared<const std::string>(Resources::ReadFile(file).substr(0, 200));
+	EXPECT_THROW(SoundHeader::Read(cut), std::runtime_error);
 }
 
 /// Packing lets the loudest sounds swing beyond the limit
@@ -40,7 +43,7 @@ TEST_F(SoundHeaderTest, TheLoudestSoundsDoNotCrackle)
 		for (int i = 0; i < cFrames; ++i) samples.push_back(i / cHalf % 2 == 0? 1 : -1);
 		encoder.write(samples.data(), cFrames);
 	}
-	SoundFile sound(file);
+	SoundFile sound(Pack(file));
 	const std::vector<int16_t> &samples = sound.Read(cFrames);
 	ASSERT_EQ(samples.size(), size_t(cFrames));
 	for (int i = 0; i < cFrames; ++i)
