@@ -273,6 +273,21 @@ TEST_F(StoreTest, AFileThatHadToBeMadeAnewIsNoticedEachTime)
 	}
 }
 
+/// Network drives lock nothing else, and then the game could be open on two PCs at once
+TEST_F(StoreTest, TheLockIsOpenForWriting)
+{
+	Store::Open(m_File);
+	int numOpen = 0;
+	for (const fs::directory_entry &open : fs::directory_iterator("/proc/self/fd"))
+	{
+		std::error_code gone;												// The iterator's own folder
+		if (fs::read_symlink(open, gone) != m_File + ".lock") continue;
+		++numOpen;
+		EXPECT_EQ(fcntl(std::stoi(open.path().filename()), F_GETFL) & O_ACCMODE, O_RDWR);
+	}
+	EXPECT_EQ(numOpen, 1);
+}
+
 TEST_F(StoreTest, AFolderThatGoesAndComesBackHasEverything)
 {
 	const std::string folder = m_Folder + "/Drive", away = m_Folder + "/Away", file = folder + "/game.store";
