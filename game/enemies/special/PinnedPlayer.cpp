@@ -30,6 +30,7 @@ static constexpr float cTurnBackTime = 0.3f, cDodgePart = 0.8f;				// Seconds; p
 bool PinnedPlayer::Take(fp_FPSPlayer &inPlayer, SceneObject &inFocus)
 {
 	if (m_Holder || !inPlayer.Camera || !PlayerStatus::m_Inventory) return false;
+	OnTaking.Raise();
 	m_Holder = this;
 	m_Player = &inPlayer;
 	m_Focus = &inFocus;

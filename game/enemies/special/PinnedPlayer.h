@@ -30,6 +30,8 @@ public:
 	void				EvadeCamera(const BossMiniGame::AttackMove &inAttackMove, float inTime);	///< inTime is in real seconds, here and below
 	void				RecoverCamera(float inTime);
 
+	static inline Event<void ()> OnTaking;									///< Raised before the player is taken, so that whatever else holds him lets go
+
 	STATIC_FIELD(Ref<PinnedPlayer>, m_Holder);
 
 private:
