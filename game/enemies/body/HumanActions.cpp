@@ -21,9 +21,7 @@ void Human::HandleAttack()
 	if (!controller.Attack || controller.SpasmRunning || state.m_AnimationAttack.empty()) return;
 
 	const HumanDefs::AttackStateInfo &attack = Random::Pick(state.m_AnimationAttack);
-	m_AttackClip = attack.m_AnimationState;
-	if (m_AttackClip->m_IsEnabled) m_AttackClip = m_Animation->CrossFadeQueued(m_AttackClip->m_Name, state.m_AttackBlendingTime, EQueue::Now);
-	else m_Animation->CrossFade(m_AttackClip->m_Name, state.m_AttackBlendingTime);
+	m_AttackClip = m_Animation->CrossFadeFromStart(attack.m_AnimationState->m_Name, state.m_AttackBlendingTime);
 	OnAttackStart.Raise(attack.m_Attacks);
 }
 

@@ -103,10 +103,7 @@ AnimationState *BehaviorSpecialBase::PlayAnimation(std::string_view inName, floa
 
 	clip->m_Layer = inLayer;
 	clip->m_WrapMode = inEnd == EEnd::Hold? EWrapMode::ClampForever : EWrapMode::Default;
-	// Starts the clip from the beginning, since callers time their blows from now
-	if (m_Animation->IsPlaying(inName)) return m_Animation->CrossFadeQueued(inName, inFadeLen, EQueue::Now, inPlay);
-	m_Animation->CrossFade(inName, inFadeLen, inPlay);
-	return clip;
+	return m_Animation->CrossFadeFromStart(inName, inFadeLen, inPlay);			// Callers time their blows from now
 }
 
 float BehaviorSpecialBase::GetClipLength(std::string_view inName) const
