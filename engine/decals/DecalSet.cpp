@@ -69,7 +69,6 @@ bool DecalSet::Place(const DecalProjector &inProjector, const Mesh &inMesh, std:
 	decal.m_LightMap = inLightMap;
 	decal.m_Bearers = std::move(inBearers);
 	decal.m_Places = std::move(places);
-	m_Mesh->m_Colors.resize(m_Anchors.size(), ~0u);
 	Resize();
 	WriteVertices(decal);
 	MarkChanged();
@@ -98,18 +97,10 @@ void DecalSet::Remove(size_t inDecal)
 	erase(m_Mesh->m_Tangents);
 	erase(m_Mesh->m_UVs);
 	erase(m_Mesh->m_LightUVs);
-	erase(m_Mesh->m_Colors);
 	Resize();
 	MarkChanged();
 	m_Decals.erase(m_Decals.begin() + ptrdiff_t(inDecal));
 	for (size_t i = inDecal; i < m_Decals.size(); ++i) m_Decals[i].m_FirstVertex -= count;
-}
-
-void DecalSet::SetColor(size_t inDecal, const Color &inColor)
-{
-	const Decal &decal = m_Decals[inDecal];
-	std::fill_n(m_Mesh->m_Colors.begin() + decal.m_FirstVertex, decal.m_NumVertices, inColor.Pack());
-	MarkChanged();
 }
 
 // ---- Following what they lie on
@@ -169,7 +160,6 @@ void DecalSet::ShowNothing()
 	Mesh &mesh = *GetRenderer(0).m_Mesh;
 	for (std::vector<Vec3> *stream : { &mesh.m_Positions, &mesh.m_Normals, &mesh.m_Tangents }) stream->resize(3);
 	for (std::vector<Vec2> *stream : { &mesh.m_UVs, &mesh.m_LightUVs }) stream->resize(3);
-	mesh.m_Colors.resize(3, ~0u);
 	mesh.m_Indices = { 0, 1, 2 };
 	mesh.MarkChanged();
 }
@@ -191,7 +181,6 @@ void DecalSet::Show()
 		add(mesh.m_Tangents, m_Mesh->m_Tangents);
 		add(mesh.m_UVs, m_Mesh->m_UVs);
 		add(mesh.m_LightUVs, m_Mesh->m_LightUVs);
-		add(mesh.m_Colors, m_Mesh->m_Colors);
 	}
 	for (const Ref<MeshRenderer> &renderer : m_Renderers)
 		if (renderer)

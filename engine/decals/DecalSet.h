@@ -33,7 +33,6 @@ public:
 	bool				Place(const DecalProjector &inProjector, const Renderer &inOn);	///< Returns false when nothing visible lies in the box
 	bool				Place(const DecalProjector &inProjector, SceneObject &inOn, const Mesh &inMesh);
 	void				Remove(size_t inDecal);								///< To keep a limit, remove the first one
-	void				SetColor(size_t inDecal, const Color &inColor);		///< A decal is white at first
 	const std::vector<Decal> &GetDecals() const								{ return m_Decals; }	///< The oldest first
 	const Mesh &		GetMesh() const										{ return *m_Mesh; }		///< The mesh of all decals, in world space
 	void				Follow();											///< Moves the decals with what they lie on. Runs once a frame
