@@ -339,7 +339,6 @@ Res<Mesh> Skin::MakeMesh(int inPictureSize, int inLook) const
 	}
 	mesh.m_Parts = { { 0, uint32_t(mesh.m_Indices.size()) } };
 	SimplifyFromAfar(mesh);
-	mesh.ComputeTangents();
 	mesh.MarkChanged();
 	return made;
 }

@@ -111,7 +111,6 @@ Res<Mesh> Sculpture::MakeMesh() const
 		}
 		part.m_NumIndices = uint32_t(mesh->m_Indices.size()) - part.m_FirstIndex;
 	}
-	mesh->ComputeTangents();
 	mesh->MarkChanged();
 	return mesh;
 }
