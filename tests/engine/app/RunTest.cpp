@@ -631,6 +631,16 @@ TEST_F(RunTest, ADriveThatComesAfterTheStartGetsTheSavedGamesWhereTheNextStartLo
 	EXPECT_EQ(Store::GetInt("Visits"), 2);
 }
 
+/// As when it belongs to another user
+TEST_F(RunTest, AFolderThatCannotBeLookedIntoDoesNotEndTheGame)
+{
+	if (std::getenv("DISPLAY") == nullptr) GTEST_SKIP() << "no display";
+	WriteScene();
+	std::filesystem::create_symlink("visits", m_Folder + "/visits");		// A link to itself
+	EXPECT_EQ(Run(m_Folder + "/Scenes/Visit.xml"), App::AllWell);
+	EXPECT_FALSE(TakeErrors().empty()) << "nothing is kept";
+}
+
 TEST_F(RunTest, TheWindowIsAsTheLastRunLeftIt)
 {
 	if (std::getenv("DISPLAY") == nullptr) GTEST_SKIP() << "no display";
