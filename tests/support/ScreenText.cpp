@@ -24,6 +24,7 @@ static constexpr double cLeastDifference = 2, cPart = 0.02;					// Of numbers th
 /// Empty for what can't be seen
 static std::string GetContent(const UIWidget &inWidget)
 {
+	if (inWidget.GetObject().GetName() == "SystemLbl") return "";			// Each machine has another name and version there
 	if (const UILabel *const label = dynamic_cast<const UILabel *>(&inWidget)) return label->m_Text.empty()? "" : Text('"', label->m_Text, '"');
 	if (const UITexture *const texture = dynamic_cast<const UITexture *>(&inWidget)) return TypeOf<Res<Texture>>().Write(&texture->m_Texture);
 	const UISprite *const sprite = dynamic_cast<const UISprite *>(&inWidget);
