@@ -37,6 +37,7 @@ static bool IsMission()
 void StoryWatch::Update(bool inIsInHurry)
 {
 	if (!PlayerStatus::m_Player) return;
+	NoteClosedDoors();
 	if (IsMission()) CheckUse();
 	if (Clock::Now() < m_NextCheck) return;
 	m_NextCheck = Clock::Now() + cInterval;
@@ -187,6 +188,13 @@ static bool IsInFullView(const Vec3 &inEyes, const Vec3 &inChest)
 	});
 }
 
+/// In each frame, since a door that opens again at once is closed for only one
+void StoryWatch::NoteClosedDoors()
+{
+	for (const Doorway *door : Doorway::GetAll())
+		if (!door->m_IsOpen) m_LastClosed[door] = { door->GetObject().GetPosition(), Clock::Now() };
+}
+
 /// Whoever stood behind a closed door when it opened has not appeared, although nobody saw him before
 bool StoryWatch::IsBehindOpeningDoor(const Vec3 &inEyes, const Vec3 &inChest) const
 {
@@ -208,8 +216,6 @@ void StoryWatch::CheckArrivals()
 {
 	static constexpr float cElbow = 2.5f;									// Metres
 	const View view{ Senses::GetEyes(), Senses::GetGaze() }, before = std::exchange(m_View, view);
-	for (const Doorway *door : Doorway::GetAll())
-		if (!door->m_IsOpen) m_LastClosed[door] = { door->GetObject().GetPosition(), Clock::Now() };
 	static std::vector<IBrain *> brains;
 	GroupManager::GetAgents(brains, GroupManager::Side::Enemy);
 	std::vector<Ref<SceneObject>> enemies;

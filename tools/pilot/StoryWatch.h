@@ -34,6 +34,7 @@ private:
 	void				CheckTalk();
 	void				CheckTask();
 	void				CheckArrivals();
+	void				NoteClosedDoors();
 	bool				IsBehindOpeningDoor(const Vec3 &inEyes, const Vec3 &inChest) const;
 
 	double				m_NextCheck = 0;									///< Game time, as all below

@@ -1,4 +1,5 @@
 #include "engine/physics/Collider.h"
+#include "engine/picture/Room.h"
 #include "engine/sound/AudioSource.h"
 #include "game/menus/hud/MessageManager.h"
 #include "game/menus/hud/UseButtonUpdater.h"
@@ -32,6 +33,24 @@ namespace
 		siren.m_IsLooped = true;
 		siren.m_Clip = Resources::Load<AudioClip>("Sounds/Doors/Open");
 		siren.Play();
+	}
+
+	void LetEnemyIn(Rehearsal &ioStage, float inAhead)						// Metres
+	{
+		const SceneObject &player = GetPlayer().GetObject();
+		World::Copy(*Resources::Load<Template>("Enemies/Z01A_Scripted"), player.GetPosition() + player.GetForward() * inAhead);
+		ioStage.Run(0.2);
+	}
+
+	/// The door opens again at once
+	void ShutForOneFrame(Rehearsal &ioStage, float inAhead)
+	{
+		SceneObject &opening = World::Create("Opening");
+		opening.SetPosition(GetPlayer().GetObject().GetPosition() + GetPlayer().GetObject().GetForward() * inAhead + cUp);
+		Doorway &door = opening.Add<Doorway>();
+		ioStage.Run(0.02);
+		door.m_IsOpen = true;
+		ioStage.Run(0.2);
 	}
 
 	const Fault cFaults[] =
@@ -69,11 +88,9 @@ namespace
 				Destruction::DoDamage(GetPlayer().GetObject(), 10, Destruction::DamageType::Melee);
 				ioStage.Run(0.1);
 			}, "he has lost 10 health while his controls were taken" },
-		{ "ArrivalAtHisElbow", [](Rehearsal &ioStage)
-			{
-				World::Copy(*Resources::Load<Template>("Enemies/Z01A_Scripted"), GetPlayer().GetObject().GetPosition() - GetPlayer().GetObject().GetForward() * 1.5f);
-				ioStage.Run(0.2);
-			}, "Z01A_Scripted appears at his elbow" },
+		{ "ArrivalAtHisElbow", [](Rehearsal &ioStage) { LetEnemyIn(ioStage, -1.5f); }, "Z01A_Scripted appears at his elbow" },
+		{ "ArrivalBeforeHisEyes", [](Rehearsal &ioStage) { LetEnemyIn(ioStage, 6); }, "Z01A_Scripted appears before his eyes" },
+		{ "ArrivalBehindADoor", [](Rehearsal &ioStage) { ShutForOneFrame(ioStage, 3); LetEnemyIn(ioStage, 6); }, "" },
 		{ "Siren", [](Rehearsal &ioStage) { StartSiren(); ioStage.Run(65); }, "of /Siren never ends" },
 	};
 }
