@@ -3,7 +3,9 @@
 #include "engine/harness/Steering.h"
 #include "game/core/saves/DatabaseWrapper.h"
 #include "game/core/saves/DataManager.h"
+#include "game/menus/ingame/InGameMenu.h"
 #include "game/weapons/damage/Destruction.h"
+#include "game/world/minigames/BossMiniGame.h"
 #include "tests/support/WorldTest.h"
 #include "tools/pilot/Outfit.h"
 #include "tools/pilot/Pilot.h"
@@ -212,6 +214,20 @@ TEST_F(PilotTest, GetsUpFromUnderTheBrute)
 	EXPECT_EQ(Play("outfit none \n expect Swipe active in 20 \n fight"), "");
 	EXPECT_EQ(GetTally().m_Kills, 1);
 	EXPECT_LE(GetTally().m_HitsTaken, 2);
+}
+
+static Task EndLevelOnceHeDodges()
+{
+	while (BossMiniGame::M_THIS->m_SwipeSprite->GetValue() == 0) co_await NextFrame();
+	InGameMenu::StartStatistics(GameMode::SURVIVAL, 0, 0, 1);
+}
+
+TEST_F(PilotTest, StopsDodgingWhenTheLevelEnds)
+{
+	Open(Enemy("Z05A", "0 0 12"));
+	ASSERT_EQ(Play("outfit none \n expect Swipe active in 20"), "");
+	StartTask(BossMiniGame::M_THIS.Get(), EndLevelOnceHeDodges());
+	EXPECT_EQ(Play("fight in 10 \n expect InGameMenu.m_View = Summary"), "");
 }
 
 struct PilotWeaponTest : PilotTest, testing::WithParamInterface<const char *> { };
