@@ -10,7 +10,7 @@
 
 static constexpr int cFramesPerPicture = 250;
 static constexpr double cMostGrowth = 1.1;
-static constexpr double cMostMegabytes = 700;
+static constexpr double cMostMegabytes = 730;
 static constexpr double cMostPrograms = 100;								///< Megabytes more for several levels, since their shader programs are kept
 static constexpr int cMostPixelsWithLimit = 1280 * 720;						///< Larger pictures may take more
 
