@@ -1,6 +1,7 @@
 #pragma once
 #include <algorithm>
 #include <atomic>
+#include <future>
 #include <thread>
 #include <vector>
 
@@ -17,4 +18,11 @@ template <class Do> void ForAll(size_t inCount, const Do &inDo, size_t inAtOnce 
 	const size_t numThreads = std::min<size_t>({ std::thread::hardware_concurrency(), (inCount + inAtOnce - 1) / inAtOnce, inMostThreads });
 	for (size_t i = 1; i < numThreads; ++i) others.emplace_back(work);
 	work();
+}
+
+/// Does the same while the game goes on, and leaves it some processors. The future waits when it is destroyed
+template <class Do> [[nodiscard]] std::future<void> ForAllInBackground(size_t inCount, Do inDo)
+{
+	static constexpr size_t cMostThreads = 3;
+	return std::async(std::launch::async, [inCount, inDo]() { ForAll(inCount, inDo, 1, cMostThreads); });
 }
