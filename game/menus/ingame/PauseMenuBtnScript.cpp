@@ -17,6 +17,7 @@ static constexpr int32_t cAutoHealQuestion = 0;
 
 void PauseMenuBtnScript::OnButton(const std::string &inName)
 {
+	if (!GetPanel().Need<PauseMenuScript>().TakesClicks(GetObject())) return;
 	if (inName == "ContinueGameBtn")		Continue();
 	else if (inName == "RestartGameBtn")	Restart();
 	else if (inName == "ExitGameBtn")		Exit();

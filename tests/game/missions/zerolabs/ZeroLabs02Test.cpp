@@ -27,7 +27,7 @@ TEST_F(ZeroLabs02Test, WhoDiesUnarmedRestartsWithHisWeapons)
 {
 	ASSERT_EQ(WalkUpTo("go \"Showers Zone\""), "");
 	LevelTest::KillPlayer();
-	ASSERT_EQ(Play("click RestartGameBtn in 10 \n expect /Deck/Deposit-Showers/Bar active in 10 \n guard for 0.5"), "");
+	ASSERT_EQ(Play("expect InGameMenu.m_View = Pause in 10 \n wait 0.6 \n click RestartGameBtn \n expect /Deck/Deposit-Showers/Bar active in 10 \n guard for 0.5"), "");
 	EXPECT_EQ(GetCarried(), cOwned);
 }
 

@@ -31,7 +31,7 @@ TEST_F(ZeroLabs03Test, WhoDiesBeforeTheVaultFindsThemThereAfterARestart)
 {
 	ASSERT_EQ(WalkUpTo("go \"Specimens Zone\""), "");
 	LevelTest::KillPlayer();
-	ASSERT_EQ(Play("click RestartGameBtn in 10 \n expect Armoury active = false in 10 \n guard until \"ZER03_P_Obj2: InProgress\""), "");
+	ASSERT_EQ(Play("expect InGameMenu.m_View = Pause in 10 \n wait 0.6 \n click RestartGameBtn \n expect Armoury active = false in 10 \n guard until \"ZER03_P_Obj2: InProgress\""), "");
 	EXPECT_EQ(GetCarried(), Names{ "Paralyzer" });
 	ASSERT_EQ(WalkUpTo("go \"Workshop Marker\""), "");
 	EXPECT_EQ(GetCarried(), cOwned);

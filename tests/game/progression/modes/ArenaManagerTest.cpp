@@ -32,7 +32,7 @@ TEST_P(ArenaManagerTest, WhoHasGivenUpCannotBeRevivedAndWin)
 	GoldWrapper::DepositGold(10);
 	KillAllUntil(30, [&]() { return m_Chain > 0; });
 	KillPlayer();
-	Play("click ExitGameBtn in 7 \n press Escape");
+	Play("expect InGameMenu.m_View = Pause in 7 \n wait 0.6 \n click ExitGameBtn \n press Escape");
 	EXPECT_NE(GetView(), InGameMenu::View::Pause);
 	Play("expect InGameMenu.m_View = Summary in 5 \n wait 3");
 	EXPECT_FALSE(HasWon());

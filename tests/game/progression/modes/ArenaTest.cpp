@@ -62,7 +62,7 @@ void ArenaTest::KillAllUntilSummary(double inSeconds)
 void ArenaTest::GiveUp()
 {
 	KillPlayer();
-	Play("click ExitGameBtn in 7 \n expect InGameMenu.m_View = Summary in 5 \n wait 3");
+	Play("expect InGameMenu.m_View = Pause in 7 \n wait 0.6 \n click ExitGameBtn \n expect InGameMenu.m_View = Summary in 5 \n wait 3");
 }
 
 int ArenaTest::GetSavedCredits()
