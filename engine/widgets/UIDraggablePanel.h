@@ -24,7 +24,6 @@ public:
 	void				MoveBy(const Vec2 &inBy);							///< Moves it by units of its parent
 	/// Brings the content back over the rectangle. Content that is smaller rests at its start, left or top
 	void				RestrictWithinBounds(bool inAtOnce);
-	void				RestrictWithinBoundsAtOnce()						{ RestrictWithinBounds(true); }
 	void				ResetPosition()										{ SetScroll(0); }	///< Back to the start of the content
 	void				Stop();												///< Ends momentum and spring
 
