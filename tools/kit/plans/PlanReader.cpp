@@ -94,7 +94,7 @@ void PlanReader::ReadRoom(Words inWords, const SourceLine &inLine)
 	Options own;
 	own.Read(inWords.subspan(4), inLine);
 	const size_t variant = own.Has("use")? CountVariant(own["use"], name) : 0;
-	m_Plan.m_Rooms.push_back({ letter[0], name, MakeStyle(inWords[3], own, variant, inLine), inLine, variant });
+	m_Plan.m_Rooms.push_back({ letter[0], name, MakeStyle(inWords[3], own, variant, inLine), inLine, m_Plan.m_Rooms.size(), variant });
 }
 
 void PlanReader::ReadJoin(Opening::EKind inKind, Words inWords, const SourceLine &inLine)

@@ -358,6 +358,14 @@ Usage RoomBuilder::AddBayParts(const Bay &inBay, const Stance &inFoot)
 	return part;
 }
 
+/// Returns what the sign above a door says: the room beyond it, or the place to which that room leads, if the player is on his way there
+const std::string &RoomBuilder::GetSignText(const PlanRoom &inBeyond) const
+{
+	const std::string &place = inBeyond.m_Style["towards"];
+	const bool isOnTheWay = m_Room.m_Order < inBeyond.m_Order && m_Room.GetTitle() != place;
+	return isOnTheWay && place != "none"? place : inBeyond.GetTitle();
+}
+
 /// Adds this room's half of a frame, which is then drawn together with its walls
 void RoomBuilder::DressOpening(const Opening &inOpening, const Stance &inAt)
 {
@@ -374,7 +382,7 @@ void RoomBuilder::DressOpening(const Opening &inOpening, const Stance &inAt)
 	static constexpr float cSignHeight = 2.86f;
 	if (m_Room.GetTop() - m_Style.GetNumber("slope") < inOpening.m_Y + cSignHeight + 0.09f) return;
 	const PlanRoom &beyond = inOpening.GetOther(m_Room);
-	std::string text = beyond.m_Style["title"] == "none"? beyond.m_Name : beyond.m_Style["title"];
+	std::string text = GetSignText(beyond);
 	for (char &letter : text) letter = char(std::toupper(uint8_t(letter)));
 	AddPart("signboard", inAt.Raised(cSignHeight)).Offer("sign", beyond.m_Style["sign"]);
 	const XmlElement sign = Put(m_Object.Add("object"), inAt.Moved(0, cSignHeight, -0.1f)).Set("name", "Sign");
