@@ -107,6 +107,7 @@ private:
 	using IsAlike = std::function<bool (const Bay &inBeside, int inHalf)>;
 	/// Tells a part that covers some bays at which ends no other of its kind goes on
 	static void			OfferEnds(const Usage &inPart, const Bay &inFirst, const Bay &inLast, const IsAlike &inIsAlike);
+	std::string			ChooseShow(size_t inNumber) const;
 	const std::string &	GetSignText(const PlanRoom &inBeyond) const;
 	void				DressOpening(const Opening &inOpening, const Stance &inAt);
 	static float		GetSlide(const Stance &inFace);
