@@ -41,7 +41,7 @@ void Clashes::CheckLamps(std::vector<std::string> &ioFindings) const
 		});
 		if (!hit) continue;
 		const Vec3 at = from + way * hit.m_Distance;
-		ioFindings.push_back("something goes through a lamp of " + lamps->m_Object->GetPath() + " at " + TypeOf<Vec3>().Write(&at));
+		ioFindings.push_back("something goes through a lamp of " + lamps->m_Object->GetPath() + " at " + TypeOf<Vec3>().Write(&at) + "; a smaller one may fit, such as lamp=LampCage");
 		pierced.insert(lamps);
 	}
 }

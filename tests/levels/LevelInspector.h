@@ -18,6 +18,7 @@ private:
 
 	void				AddDoorway(const Doorway &inDoorway);
 	void				CheckWays();
+	void				CheckJammedDoors();
 	void				CheckForGaps();
 	void				CheckShadows();
 	void				CheckPictures();
