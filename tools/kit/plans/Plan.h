@@ -36,6 +36,7 @@ struct PlanRoom
 	float				m_Y = 0, m_Height = 0;
 	std::map<float, CellSet> m_Floors;										///< Cells of each floor, by its height
 	CellSet				m_CutCorners;
+	std::map<GridCell, float> m_Pillars;									///< The height of the floor on which each stands. They reach the ceiling
 	std::vector<Flight>	m_Flights;
 };
 

@@ -146,7 +146,6 @@ private:
 	Stance				GetMount(const Vec3 &inAt) const;					///< A lamp there looks along the room's longer way
 	void				BuildBeams();
 	void				HangLamps(const LampPlaces &inPlaces);
-	bool				HasPillar(const GridCell &inCell) const;
 	CellSet				SpreadLamps() const;
 	Vec3				GetLampShift(const GridCell &inCell) const;
 	Vec3				MoveClear(const Vec3 &inLamp) const;

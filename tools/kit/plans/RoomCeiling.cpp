@@ -54,20 +54,12 @@ static std::vector<int> Spread(int inFirst, int inLast, int inStep)
 	return places;
 }
 
-bool RoomBuilder::HasPillar(const GridCell &inCell) const
-{
-	return std::ranges::any_of(m_Plan.m_Furnishings, [&](const Furnishing &inFurnishing)
-	{
-		return inFurnishing.m_Room == &m_Room && inFurnishing.m_Kind == Furnishing::EKind::Pillar && inFurnishing.m_Cell == inCell;
-	});
-}
-
 /// Returns the cells with lamps: an even grid, and further ones round a corner that this grid misses
 CellSet RoomBuilder::SpreadLamps() const
 {
 	CellSet free = m_Room.m_Cells;
 	for (const GridCell &corner : m_Room.m_CutCorners) free.erase(corner);
-	std::erase_if(free, [this](const GridCell &inCell) { return HasPillar(inCell); });
+	for (const auto &[cell, y] : m_Room.m_Pillars) free.erase(cell);
 
 	const int step = std::max(1, int(m_Style.GetNumber("every")));
 	const auto &[first, last] = m_Room.m_Extent;

@@ -47,7 +47,7 @@ Vec3 RoomBuilder::GetGalleryLamp(const GridCell &inCell, float inY) const
 {
 	static constexpr float cFromPillar = 0.9f, cFromCut = 0.7f;				// Metres
 	const Stance mount = GetMount(inCell.GetMiddle(inY));
-	if (HasPillar(inCell)) return mount.Moved(cFromPillar, 0, 0).m_At;
+	if (m_Room.m_Pillars.contains(inCell)) return mount.Moved(cFromPillar, 0, 0).m_At;
 	Vec3 place = mount.m_At;
 	if (m_Room.m_CutCorners.contains(inCell))
 		for (const ESide wall : m_Room.GetWalls(inCell)) place -= Stance{ { }, GetYaw(wall) }.GetAhead() * cFromCut;
