@@ -181,7 +181,7 @@ TEST_F(PlanTest, ThingsVaryFromLevelToLevelAndKeepTheirNames)
 	std::set<std::string> models;
 	for (int level = 0; level < 9; ++level)
 	{
-		ASSERT_EQ(Make("room A Hall Steel\nthing x Props/Barrels\nstorey 0\n|A AxA"), "");
+		ASSERT_EQ(Make("room A Hall Steel\nthing x Props/Barrels\nthing y Props/Container code=Code2\nstorey 0\n|A AxAy"), "") << "not every variant has a code";
 		const std::string plan = Resources::ReadFile(Text(m_Folder, "/Plan", m_NumMade, "/Made/Test.xml"));
 		for (const char *const model : { "Props/Barrels", "Props/Drums", "Props/Bottles" })
 			if (plan.find(Text("template=\"", model, "\"")) != std::string::npos) models.insert(model);

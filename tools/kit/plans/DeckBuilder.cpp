@@ -155,13 +155,20 @@ std::string DeckBuilder::FindTemplate(const Furnishing &inThing, Options &ioOpti
 	return path;
 }
 
+static bool TakesAll(const std::string &inModel, const Options &inParameters)
+{
+	const std::shared_ptr<const SceneText> recipe = ReadRecipe(inModel, "model");
+	auto isTaken = [&](const auto &inParameter) { return bool(recipe->GetRoot().attribute(inParameter.first.c_str())); };
+	return recipe == nullptr || std::ranges::all_of(inParameters.m_Values, isTaken);
+}
+
 void DeckBuilder::AddThing(const Furnishing &inThing)
 {
 	Furnishing shown = inThing;
-	shown.m_What = m_Plan.GetVariant(inThing.m_What);
 	Options options = inThing.m_Options;
 	const Stance stance = TakeStance(inThing, ESide::South, options).Turned(180);		// A model's front is its side towards -z
 	const std::optional<Options::Value> name = Take(options, "name");
+	if (const std::string &variant = m_Plan.GetVariant(inThing.m_What); TakesAll(variant, options)) shown.m_What = variant;
 	const std::string path = FindTemplate(shown, options);
 	const Usage thing = Usage::OfTemplate(name? m_Deck : m_Rooms[inThing.m_Room], { path, inThing.m_Line });
 	Put(thing.Give(options).m_Element, stance);
