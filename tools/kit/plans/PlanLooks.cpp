@@ -61,7 +61,8 @@ void PlanReader::TellApart()
 			const std::string look = DescribeLook(room.m_Style) + (room.IsLift()? room.m_Name : "");	// All shafts of a lift count as one
 			auto isNew = [&](const std::string &inLamp) { return looks.try_emplace(look + inLamp, &room).second; };
 			const auto lamp = std::ranges::find_if(lamps, isNew);
-			if (lamp == lamps.end()) room.m_Line.Fail("this room has the bays, lamps and ceiling of ", looks[look + lamps[0]]->m_Name, "; change one of them");
+			if (lamp == lamps.end())
+				room.m_Line.Fail("this room has the bays, lamps and ceiling of ", looks[look + lamps[0]]->m_Name, "; another cornice sets it apart, such as cornice=Soffit");
 			room.m_Style.m_Values["lamp"].m_Text = *lamp;
 		}
 }

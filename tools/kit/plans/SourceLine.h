@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/core/Text.h"
+#include <functional>
 #include <map>
 #include <span>
 #include <stdexcept>
@@ -15,6 +16,9 @@ struct SourceLine
 
 	/// Throws with the line's place. The first mistake ends the work, so that it is reported alone
 	template <class... Parts> [[noreturn]] void Fail(const Parts &...inParts) const { throw std::runtime_error(Text(m_Place, ": ", inParts...)); }
+
+	/// Fails with the first error that the work logs. Models and their parts don't know for which line of a plan they are made
+	void				FailOnErrorOf(const std::function<void ()> &inWork) const;
 
 	std::string			m_Place;											///< Such as "content/Plans/Derelict.plan:12"
 	std::string			m_Text;

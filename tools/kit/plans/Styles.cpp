@@ -81,7 +81,8 @@ void Styles::Check(const std::string &inName, const Options::Value &inValue) con
 	float number;
 	Color color;
 	if (FromText(first[inName], number)) line.ToNumber(text);
-	if (first[inName].starts_with('#') && !TypeOf<Color>().Read(&color, text, nullptr)) line.Fail(inName, " is a colour such as #FFA62B");
+	const bool isColor = first[inName].starts_with('#') || (inName == "air" && text != "none");
+	if (isColor && !TypeOf<Color>().Read(&color, text, nullptr)) line.Fail(inName, " is a colour such as #FFA62B");
 	for (const FileValue &file : cFiles)
 	{
 		if (file.m_Name != inName) continue;
