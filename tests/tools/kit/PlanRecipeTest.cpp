@@ -112,6 +112,14 @@ TEST_F(PlanTest, ADoorMayLeadOntoTheFootOfStairs)
 	EXPECT_EQ(LevelInspector().Inspect(), std::vector<std::string>());
 }
 
+TEST_F(PlanTest, NothingHidesTheCallButtonOfALiftInACorner)
+{
+	ASSERT_EQ(Make("room A Hall Steel cornice=Soffit\nroom L Well Shaft\nroom B Attic Steel\nmark 1 Start\n"
+		"storey 0\n|A1A A A>L\n|A A A\nstorey 1\n|. . . . l>B B\n|. . . . . B B"), "");
+	Load("<inside path='Start'><object tag='Player'/></inside>");
+	EXPECT_EQ(LevelInspector().Inspect(), std::vector<std::string>());
+}
+
 TEST_F(PlanTest, NobodyCrouchesUnderTheLowEndOfStairs)
 {
 	ASSERT_EQ(Make("room A Hall Steel height=9\nstorey 0\n|A A A A A\n|A A=A=A=A\nstorey 1\n|a a a a a\n|a a a a A"), "");

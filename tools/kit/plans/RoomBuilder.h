@@ -101,6 +101,7 @@ private:
 	Usage				AddBayParts(const Bay &inBay, const Stance &inFoot);	///< Returns the part that covers the bay, if there is one
 	static bool			Is(const Thing &inThing, const char *inAttribute);
 	void				BareBays();
+	void				BareBesideLifts();
 	bool				IsSplit(const Bay &inBay) const;					///< True when two narrow parts cover this bay
 	size_t				GetNumber(const Bay &inBay, int inHalf) const;		///< Which of the style's parts it gets. Half 1 is the right one
 	std::string			FindBayPart(const Bay &inBay, int inHalf, float inY) const;	///< Its part on the floor at this height, if any

@@ -198,6 +198,17 @@ void RoomBuilder::BareBays()
 			if (std::hypot(way.x, way.z) < hides) m_Hidden.insert({ bay.m_Cell, bay.m_Side });
 		}
 	}
+	BareBesideLifts();
+}
+
+/// A lift's call button hangs at the right of its door. If that is in a corner, racks on the next wall would hide it
+void RoomBuilder::BareBesideLifts()
+{
+	if (m_Room.IsLift()) return;
+	const std::vector<Bay> bays = FindBays();
+	for (const Bay &bay : bays)
+		for (const Opening *opening : GetOpenings(bay))
+			if (opening->GetLift() != nullptr && bay.m_Bend > 0) m_Filled.insert({ bay.m_Next->m_Cell, bay.m_Next->m_Side });
 }
 
 void RoomBuilder::Furnish()
