@@ -215,6 +215,16 @@ TEST_F(InGameMenuTest, ASmallerWindowLeavesTheFocusOnContinue)
 	}
 }
 
+TEST_F(InGameMenuTest, AStickStillHeldFromWalkingLeavesTheFocusOnContinue)
+{
+	Play("plug \n hold \"Pad Left Stick Y\" 1 \n wait 0.5 \n press \"Pad Start\" \n wait 0.6");
+	EXPECT_EQ(UI::GetFocused(), &Find("Pause/PauseMenu/ContinueGameBtn"));
+	Play("hold \"Pad Left Stick X\" 0.9 \n hold \"Pad Left Stick Y\" 0.8 \n wait 0.1 \n hold \"Pad Left Stick Y\" 1 \n wait 0.1");
+	EXPECT_EQ(UI::GetFocused(), &Find("Pause/PauseMenu/ContinueGameBtn")) << "his thumb has wavered";
+	Play("release \n wait 0.1 \n press \"Pad Down\" \n wait 0.1");
+	EXPECT_EQ(UI::GetFocused(), &Find("Pause/PauseMenu/OptionsBtn"));
+}
+
 TEST_F(InGameMenuTest, TheFrozenPictureFollowsTheWindow)
 {
 	Play("press Escape");
