@@ -69,9 +69,14 @@ HasLibraries()				# FOLDER: those that its programs need. Another system may lac
 	[ -z "$(ldd "$1/lastdeck" "$1/tests" 2> /dev/null | grep 'not found')" ]
 }
 
+HasNewHeaders()				# FOLDER: the builder has installed a library of his own since. Its headers would be used at once, but the system's copy would still be linked
+{
+	[ /usr/local/include -nt "$1/CMakeCache.txt" ]
+}
+
 IsPrepared()				# FOLDER: for this very place, not for the one that it was moved or copied from
 {
-	[ -f "$1/build.ninja" ] && grep -qxF "CMAKE_HOME_DIRECTORY:INTERNAL=$root" "$1/CMakeCache.txt" && HasLibraries "$1"
+	[ -f "$1/build.ninja" ] && grep -qxF "CMAKE_HOME_DIRECTORY:INTERNAL=$root" "$1/CMakeCache.txt" && HasLibraries "$1" && ! HasNewHeaders "$1"
 }
 
 Prepare()					# FOLDER [OPTION...]
