@@ -3,4 +3,4 @@
 
 COMPONENT(UIClickSound);
 
-void UIClickSound::OnClicked() { if (IsEnabled()) AudioSource::PlayAt(m_Clip, { }); }
+void UIClickSound::OnClicked() { AudioSource::PlayAt(m_Clip, { }); }

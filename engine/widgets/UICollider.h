@@ -9,6 +9,7 @@ public:
 	/// Zero: a panel's clip rectangle, else the box around all widgets on the object and below
 	FIELD(Vec2, m_Size);
 	FIELD(bool, m_TakesFocus, true);										///< If false, fingers and the mouse reach it, but keys and pads don't
+	FIELD(bool, m_TakesClicks, true);										///< If false, it can be pressed and have the focus, but that does nothing
 
 	Bounds				GetBounds() const;									///< In its object's space
 };

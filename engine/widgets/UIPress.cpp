@@ -1,5 +1,6 @@
 #include "engine/widgets/UIPress.h"
 #include "engine/core/World.h"
+#include "engine/widgets/UICollider.h"
 #include "engine/widgets/UIControl.h"
 
 static Ref<SceneObject> sSelected;
@@ -55,6 +56,7 @@ void UIPress::Release(bool inIsClick)
 	TellControls(*m_Object, [](UIControl &ioControl) { ioControl.OnPressed(false); });
 	if (m_Object) World::SendValue(*m_Object, "OnPress", false);
 	if (!inIsClick || !m_Object || !m_Object->IsActive() || !LetsClicksPass(*m_Object)) return;
+	if (const UICollider *const collider = m_Object->Get<UICollider>(); collider != nullptr && !collider->m_TakesClicks) return;
 	TellControls(*m_Object, [](UIControl &ioControl) { ioControl.OnClicked(); });
 	if (m_Object) World::Send(*m_Object, "OnClick");
 }

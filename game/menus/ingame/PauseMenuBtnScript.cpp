@@ -17,7 +17,6 @@ static constexpr int32_t cAutoHealQuestion = 0;
 
 void PauseMenuBtnScript::OnButton(const std::string &inName)
 {
-	if (!GetPanel().Need<PauseMenuScript>().TakesClicks(GetObject())) return;
 	if (inName == "ContinueGameBtn")		Continue();
 	else if (inName == "RestartGameBtn")	Restart();
 	else if (inName == "ExitGameBtn")		Exit();
