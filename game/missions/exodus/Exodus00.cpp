@@ -13,7 +13,8 @@ class Script_EXO00_01_Start_Component final : public MissionGraph
 			.Then(Delay(60)).Then(AwaitSilence()).Then(Say("EXO00_005.S"))
 			.Then(Delay(30)).Then(AwaitSilence()).Then(Say("EXO00_006.S"))
 			.Then(Delay(10)).Then(AwaitSilence()).Then(Say("EXO00_007.S"))
-			.Then(Delay(10)).Then(AwaitSilence()).Then(Say("EXO00_008.S")).Then(Say("EXO00_008.S"));
+			.Then(Delay(10)).Then(AwaitSilence()).Then(Say("EXO00_008.S"))
+			.Then(If([this]() { return GetObject().IsActive(); }, Say("EXO00_008.S")));	// He may have boarded during the first call
 		On(MESSAGE_TRIGGER_ENTER, { Start(EXO00_P_Obj1), countdown.Then(TurnOff(Owner)) });
 	}
 };
