@@ -254,6 +254,14 @@ TEST_F(InGameMenuTest, AThumbThatSlidesOnFromWalkingMovesTheFocus)
 	}
 }
 
+TEST_F(InGameMenuTest, AStickThatWasHalfLetGoCanBePushedTheSameWay)
+{
+	Play("plug \n hold \"Pad Left Stick Y\" 1 \n wait 0.5 \n press \"Pad Start\" \n wait 0.3 \n hold \"Pad Left Stick Y\" 0.4 \n wait 0.1");
+	EXPECT_EQ(UI::GetFocused(), &Find("Pause/PauseMenu/ContinueGameBtn"));
+	Play("hold \"Pad Left Stick Y\" 1 \n wait 0.1");
+	EXPECT_EQ(UI::GetFocused(), &Find("Pause/PauseMenu/OptionsBtn"));
+}
+
 TEST_F(InGameMenuTest, TheFrozenPictureFollowsTheWindow)
 {
 	Play("press Escape");
