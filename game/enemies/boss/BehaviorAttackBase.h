@@ -26,6 +26,8 @@ protected:
 	bool				m_TargetIsCamping = false;			///< The player is in front of the attack point, but behind cover
 
 private:
+	void				OnFirstRun() override								{ StartTask(this, KeepLooking()); }
+	Task				KeepLooking();
 	bool				IsOnValidAttackPoint(const SceneObject &inPlayer);
 	bool				CheckTarget();
 	Task				StartAttackBase();
