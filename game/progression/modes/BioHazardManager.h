@@ -11,6 +11,7 @@ public:
 	FIELD(std::vector<Ref<SceneObject>>, m_RefillAmmoBoxes);				///< Places where the box can appear, if they are switched on
 	FIELD(Res<Template>, m_RefillAmmoBoxTemplate);
 	FIELD(std::vector<std::string>, m_WaveMessages);						///< One of them is spoken when the next wave is ready
+	FIELD(std::string, m_BoxMessage);										///< Or this one, as long as an ammunition box is there
 
 	STATIC_FIELD(bool, IsBioHazardRunning);									///< True while a bio-hazard arena is loaded
 
@@ -28,6 +29,7 @@ private:
 	void				OnWaveLoaded(int inCurrentWave, int inWaveCount);
 	static void			PayWave(int inCurrentWave, int inWaveCount, int inMoneyReward, int inGoldBarReward);
 	static void			ShowNews(const std::string &inText, float inDuration, float inStay);
+	bool				HasAmmoBox() const;
 	void				PlaceAmmoBox();
 
 	Ref<BioHazardSelector> m_BioHazardSelector;
