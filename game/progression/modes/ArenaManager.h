@@ -20,6 +20,7 @@ protected:
 	virtual GameMode	GetMode() const = 0;
 	virtual float		GetFailureMultiplier() const = 0;					///< The part of the score that a dead player keeps
 
+	static Task			AwaitSilence();
 	static Task			Say(std::string inSpeechID);						///< Ends when the line has been spoken
 	static void			ShowBanner(const std::string &inText, float inDuration = 2, float inStay = 0.5f, float inTransition = 1.5f,
 							const Vec3 &inPlace = { });
