@@ -69,7 +69,13 @@ void Log::CaughtException(std::string_view inDoing)
 }
 
 Log::Recorder::Recorder() : m_Before(sRecorder) { sRecorder = this; }
-Log::Recorder::~Recorder() { sRecorder = m_Before; }
+
+Log::Recorder::~Recorder()
+{
+	Recorder **at = &sRecorder;
+	while (*at != this) at = &(*at)->m_Before;								// A newer one may outlive it
+	*at = m_Before;
+}
 
 std::vector<std::string> Log::Recorder::GetErrors() const
 {
