@@ -45,6 +45,7 @@ static bool HasTwoOfOneName()
 int main(int inNum, char **inTexts)
 {
 	setenv("SDL_VIDEODRIVER", "x11", 0);									// So is xvfb-run's display, also on a desktop of Wayland
+	setenv("ALSOFT_DRIVERS", "null", 0);									// Sounds are mixed, but not heard. The sound library reads it only once
 	testing::InitGoogleTest(&inNum, inTexts);
 	NameCrashes();
 	MadeContent::WarnIfOld();

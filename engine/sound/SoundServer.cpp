@@ -1,4 +1,5 @@
 #include "engine/sound/SoundServer.h"
+#include "engine/core/Clock.h"
 #include <alext.h>
 #include <functional>
 #include <future>
@@ -54,9 +55,25 @@ void SoundServer::SetPaused(const Output &inOutput, bool inIsPaused)
 	DoInBackground([set, device = inOutput.m_Device]() { set(device); });
 }
 
+/// The library's driver for PipeWire doesn't tell when the server has ended. But then nobody takes the device's sound, and its clock stands still
+static bool IsStill(ALCdevice *inDevice)
+{
+	static constexpr double cLongestStill = 5;								// Seconds. Wireless headphones may take some to wake up
+	static ALCint64SOFT sClock = 0;
+	static double sStill = 0;												// Seconds
+	static const auto get = reinterpret_cast<LPALCGETINTEGER64VSOFT>(alcGetProcAddress(inDevice, "alcGetInteger64vSOFT"));
+	if (get == nullptr) return false;										// Another sound library, which has no such clock
+	const ALCint64SOFT before = sClock;
+	get(inDevice, ALC_DEVICE_CLOCK_SOFT, 1, &sClock);
+	sStill = sClock == before? sStill + Clock::SteadyDelta() : 0;
+	if (sStill < cLongestStill) return false;
+	sStill = 0;
+	return true;
+}
+
 bool SoundServer::IsLost(const Output &inOutput)
 {
 	ALCint isConnected = ALC_TRUE;											// As it stays where the library can't tell
 	alcGetIntegerv(inOutput.m_Device, ALC_CONNECTED, 1, &isConnected);
-	return isConnected == ALC_FALSE;
+	return isConnected == ALC_FALSE || (IsDone() && IsStill(inOutput.m_Device));	// A server that hangs would make the clock's reader wait, too
 }
