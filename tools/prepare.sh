@@ -74,20 +74,41 @@ HasNewHeaders()				# FOLDER: the builder has installed a library of his own sinc
 	[ /usr/local/include -nt "$1/CMakeCache.txt" ]
 }
 
+boot=$(cat /proc/sys/kernel/random/boot_id)		# Another one after each start of the computer
+
+WasCutOff()					# FOLDER: the computer went down while something was made there. Each new file may be empty or cut off, and would be taken for good
+{
+	local begun
+	begun=$(cat "$1/unfinished" 2> /dev/null) && [ "$begun" != "$boot" ]
+}
+
+MakeIn()					# FOLDER COMMAND...: runs COMMAND, which makes files there. Until they are on the disk, a mark stands beside them
+{
+	local status=0
+	mkdir -p "$1"
+	[ -w "$1" ] || { "${@:2}"; return; }		# Another user has made all
+	[ -f "$1/unfinished" ] || echo "$boot" > "$1/unfinished"
+	"${@:2}" || status=$?
+	find "$1/" -type f -newer "$1/unfinished" -exec sync {} + || true	# A second ./play may have removed the mark
+	rm -f "$1/unfinished"
+	return $status
+}
+
 IsPrepared()				# FOLDER: for this very place, not for the one that it was moved or copied from
 {
-	[ -f "$1/build.ninja" ] && grep -qxF "CMAKE_HOME_DIRECTORY:INTERNAL=$root" "$1/CMakeCache.txt" && HasLibraries "$1" && ! HasNewHeaders "$1"
+	! WasCutOff "$1" && [ -f "$1/build.ninja" ] && grep -qxF "CMAKE_HOME_DIRECTORY:INTERNAL=$root" "$1/CMakeCache.txt" &&
+		HasLibraries "$1" && ! HasNewHeaders "$1"
 }
 
 Prepare()					# FOLDER [OPTION...]
 {
 	IsPrepared "$1" || rm -rf "$1"
-	cmake --log-level=NOTICE -G Ninja -S "$root" -B "$root/$1" "${@:2}"
+	MakeIn "$1" cmake --log-level=NOTICE -G Ninja -S "$root" -B "$root/$1" "${@:2}"
 }
 
 BuildIn()					# FOLDER TARGET...
 {
-	NINJA_STATUS="%p " ninja -C "$root/$1" "${@:2}"
+	NINJA_STATUS="%p " MakeIn "$1" ninja -C "$root/$1" "${@:2}"
 }
 
 Build()						# TARGET...
@@ -113,9 +134,10 @@ BuildGame()					# What was built in another folder, or by another user, is good 
 	GetSum "${programs[@]}" > $sum
 }
 
-MakeContent()				# Models, pictures and sounds from their recipes
+MakeContent()				# [FOLDER]: models, pictures and sounds from their recipes, by the kit that was built there
 {
-	build/kit
+	if WasCutOff out/kit; then rm -rf out/kit; fi
+	MakeIn out/kit "${1:-build}/kit"
 }
 
 # ---- Running
