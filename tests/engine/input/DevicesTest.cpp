@@ -110,7 +110,7 @@ TEST_F(DevicesTest, TheFreeMouseIsAFinger)
 	EXPECT_FALSE(GetCursor(cursor));
 }
 
-TEST_F(DevicesTest, TheViewStaysWhenTheWindowComesBelowTheLockedMouse)
+TEST_F(DevicesTest, TheViewStaysWhenTheLockedMouseIsFoundElsewhere)
 {
 	const auto leap = []() { Send(SDL_MOUSEMOTION, [](SDL_Event &e) { e.motion.xrel = 400; }); };
 	LockCursor(true);
@@ -136,6 +136,11 @@ TEST_F(DevicesTest, TheViewStaysWhenTheWindowComesBelowTheLockedMouse)
 	leap();
 	Frame();
 	EXPECT_EQ(GetMouseDelta(), Vec2(400, 0)) << "he turns round";
+	for (uint32_t type : { SDL_FINGERDOWN, SDL_FINGERUP }) Send(type, [](SDL_Event &e) { e.tfinger.touchId = 7; });
+	Frame();
+	leap();
+	Frame();
+	EXPECT_EQ(GetMouseDelta(), Vec2()) << "a finger has taken its place meanwhile";
 
 	ReportByX11({ -1, 0 });
 	Send(SDL_WINDOWEVENT, [](SDL_Event &e) { e.window.event = SDL_WINDOWEVENT_ENTER; });
