@@ -15,6 +15,7 @@ public:
 	{
 		TouchCancelled,													///< The desktop has taken all fingers for a gesture, and won't tell when they lift
 		RelativeMotion,													///< A mouse has reported how far it moves, for the first time since it was plugged in
+		MouseUnplugged,													///< The last one. SDL believes that it still lies where it was
 	};
 
 						WaylandSeat() = default;

@@ -141,6 +141,10 @@ TEST_F(DevicesTest, TheViewStaysWhenTheLockedMouseIsFoundElsewhere)
 	leap();
 	Frame();
 	EXPECT_EQ(GetMouseDelta(), Vec2()) << "a finger has taken its place meanwhile";
+	Send(SDL_USEREVENT, [](SDL_Event &e) { e.user.code = WaylandSeat::MouseUnplugged; });
+	leap();
+	Frame();
+	EXPECT_EQ(GetMouseDelta(), Vec2()) << "it is plugged in again, and tells where it is";
 
 	ReportByX11({ -1, 0 });
 	Send(SDL_WINDOWEVENT, [](SDL_Event &e) { e.window.event = SDL_WINDOWEVENT_ENTER; });
