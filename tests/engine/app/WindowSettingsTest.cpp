@@ -64,6 +64,17 @@ TEST_F(WindowSettingsTest, FullScreenKeepsTheSizeOfTheWindow)
 	SystemWindow::Close();
 }
 
+/// SDL 3, where it stands in for SDL 2, sets this itself while it starts
+TEST_F(WindowSettingsTest, TheWindowIsNotTinyOnAScaledDisplay)
+{
+	if (std::getenv("DISPLAY") == nullptr) GTEST_SKIP() << "no display";
+	static constexpr const char *cCountsPixels = "SDL_VIDEO_WAYLAND_SCALE_TO_DISPLAY";
+	SystemWindow::Open(700, 450, "Test", true);
+	SDL_SetHint(cCountsPixels, "1");
+	EXPECT_STREQ(SDL_GetHint(cCountsPixels), "0");
+	SystemWindow::Close();
+}
+
 static int sSwapInterval = 0;
 
 extern "C" int SDL_GL_SetSwapInterval(int inInterval)
