@@ -68,7 +68,7 @@ bool App::IsQuitting()
 {
 	if (sIsQuitAsked.exchange(false) && !sIsQuitting)
 	{
-		sIsQuitting = OnQuitAsked.Raise();
+		sIsQuitting = OnQuitAsked.Raise() || SystemWindow::IsDesktopGone();		// Then nobody can answer a question
 		sNeedsFrame = !sIsQuitting;
 	}
 	return sIsQuitting;
