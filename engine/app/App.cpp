@@ -391,7 +391,7 @@ static void OpenAll(const std::string &inFolder)
 	if (hasFolder) BakedLight::SetFolders({ sLightFolder, sPlayersFolder + "Light" });
 	Random::Seed(std::random_device()());
 	Sound::Open();
-	KeyboardGrab::Watch();
+	Devices::Open();
 	Loading::SetScreen(&sLoadingScreen);
 }
 

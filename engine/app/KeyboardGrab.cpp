@@ -9,12 +9,6 @@ using Steady = std::chrono::steady_clock;
 
 static std::optional<Steady::time_point> sSince;								// When another program has taken the keyboard; empty once it is back
 
-void KeyboardGrab::Watch()
-{
-	sSince.reset();
-	SDL_EventState(SDL_SYSWMEVENT, SDL_ENABLE);
-}
-
 /// X11 tells it whenever the window gets the keyboard back
 static bool IsNothingHeld(const XKeymapEvent &inEvent) { return std::ranges::count(inEvent.key_vector, 0) == std::ssize(inEvent.key_vector); }
 
