@@ -51,3 +51,9 @@ wl_proxy *Wayland::Bind(SDL_Window *inWindow, const wl_interface &inInterface)
 	wl_event_queue_destroy(queue);
 	return search.m_Found;
 }
+
+void Wayland::Destroy(wl_proxy *inProxy)
+{
+	static constexpr uint32_t cDestroy = 0;
+	wl_proxy_marshal_flags(inProxy, cDestroy, nullptr, 1, WL_MARSHAL_FLAG_DESTROY);
+}
