@@ -25,11 +25,10 @@ void Button::OnDisabled()
 	m_IsPressed = false;
 }
 
-Task Button::Initialize()
+/// No task waits for the camera, since a menu that opens meanwhile would end it
+void Button::OnFrame()
 {
-	while (CameraProfileManager::HUDCameraReady() == nullptr) co_await NextFrame();
-	co_await NextFrame();
-	OnInitialize();
+	if (!m_IsInitialized && CameraProfileManager::HUDCameraReady() != nullptr) OnInitialize();
 }
 
 void Button::OnInitialize()

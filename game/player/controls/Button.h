@@ -21,11 +21,10 @@ protected:
 	/// Shows the sprite, since some scenes have it switched off
 	void				OnCreated() override								{ Show(m_UISprite, false); }
 	void				OnEnabled() override;
-	void				OnFirstRun() override								{ StartTask(this, Initialize()); }
+	void				OnFrame() override;
 	void				OnDisabled() override;
 	virtual void		OnInitialize();										///< Called when the HUD's camera exists
 	virtual void		OnTouchStateChanged(const ControllerManager::TouchStateInfo &inTouch);
-	virtual Task		Initialize();										///< Waits for the HUD's camera
 	static void			Show(const Ref<UISprite> &inSprite, bool inIsShown);	///< Includes everything below its object
 
 	bool				m_IsInitialized = false;

@@ -65,7 +65,7 @@ void FireButton::OnInitialize()
 	Button::OnInitialize();
 	if (!PlayerStatus::m_Inventory) return;
 	if (const WeaponDefs::WeaponHolder *const paralyzer = PlayerStatus::m_Inventory->GetWeapon(WeaponID::Paralyzer)) m_OldAmmo = paralyzer->m_AmmoInClip;
-	if (IsEnabled()) OnWeaponChanged(PlayerStatus::m_Inventory->CurrentWeapon());
+	OnWeaponChanged(PlayerStatus::m_Inventory->CurrentWeapon());
 }
 
 void FireButton::OnDisabled()

@@ -18,7 +18,7 @@ public:
 private:
 	void			OnEnabled() override;
 	void			OnDisabled() override;
-	Task			Initialize() override;
+	void			OnInitialize() override;
 	void			SetUp();
 	void			OnWeaponChanged(WeaponID inWeapon);
 	void			OnAmmoChanged(WeaponID inWeapon, int32_t, int32_t, int32_t)	{ OnWeaponChanged(inWeapon); }
@@ -43,11 +43,10 @@ void GrenadeTripButton::OnEnabled()
 
 void GrenadeTripButton::OnDisabled() { Withdraw(); }
 
-Task GrenadeTripButton::Initialize()
+void GrenadeTripButton::OnInitialize()
 {
-	StartTask(this, Button::Initialize());
-	while (!PlayerStatus::m_Player) co_await NextFrame();
-	if (IsEnabled()) SetUp();
+	Button::OnInitialize();
+	SetUp();
 }
 
 /// Finds the explosive that the player carries now, since he may have found or lost some

@@ -25,19 +25,11 @@ void Joystick::OnDisabled()
 	std::erase(m_Joysticks, this);
 }
 
-Task Joystick::Initialize()
-{
-	while (CameraProfileManager::HUDCameraReady() == nullptr) co_await NextFrame();
-	co_await NextFrame();
-	SetupJoystick();
-	m_IsInitialized = true;
-}
-
 // ---- Its place on the screen
 
 void Joystick::SetupJoystick()
 {
-	if (CameraProfileManager::HUDCameraReady() == nullptr) return;				// Initialize measures it when the camera exists
+	if (CameraProfileManager::HUDCameraReady() == nullptr) return;				// OnFrame tries again
 	for (const Ref<UISprite> &sprite : { m_JoystickTexture, m_AreaTexture })
 		if (sprite) sprite->GetObject().SetLocalPosition({ });
 	const Vec2 screen{ float(Picture::GetWidth()), float(Picture::GetHeight()) };
@@ -52,6 +44,7 @@ void Joystick::SetupJoystick()
 		throw std::runtime_error(Text("[", GetObject().GetName(), "] Invalid Touch Zone!"));
 	}
 	m_JoystickOffset = (m_AreaTexture? area.m_Size : m_RecomputedTouchZone.m_Size) * 0.5f;
+	m_IsInitialized = true;
 	ResetJoystick();
 	PlaceKnob();
 }
@@ -106,6 +99,7 @@ bool Joystick::CanClaim(const Touch &inTouch) const
 
 void Joystick::OnFrame()
 {
+	if (!m_IsInitialized) SetupJoystick();
 	if (!m_IsInitialized) return;
 	UpdateFade();
 	if (m_TapTimeWindow > 0) m_TapTimeWindow -= Clock::Delta();

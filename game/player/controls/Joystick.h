@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/core/Task.h"
 #include "engine/input/Input.h"
 #include "engine/widgets/UISprite.h"
 #include "game/menus/hud/GUIConversions.h"
@@ -34,10 +33,8 @@ public:
 private:
 	void				OnCreated() override								{ if (m_AreaTexture) m_OriginalAlpha = m_AreaTexture->m_Color.a; }
 	void				OnEnabled() override;
-	void				OnFirstRun() override								{ StartTask(this, Initialize()); }
 	void				OnFrame() override;
 	void				OnDisabled() override;
-	Task				Initialize();
 
 	bool				CanClaim(const Touch &inTouch) const;
 	void				Claim(const Touch &inTouch);

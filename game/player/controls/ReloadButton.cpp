@@ -25,7 +25,7 @@ void ReloadButton::OnEnabled()
 void ReloadButton::OnInitialize()
 {
 	Button::OnInitialize();
-	if (IsEnabled() && PlayerStatus::m_Inventory) OnWeaponChanged(PlayerStatus::m_Inventory->CurrentWeapon());
+	if (PlayerStatus::m_Inventory) OnWeaponChanged(PlayerStatus::m_Inventory->CurrentWeapon());
 }
 
 void ReloadButton::OnWeaponChanged(WeaponID inWeapon)

@@ -45,7 +45,7 @@ void SpecialAbilityButton::OnEnabled()
 void SpecialAbilityButton::OnInitialize()
 {
 	Button::OnInitialize();
-	if (IsEnabled()) ShowCharge();
+	ShowCharge();
 }
 
 void SpecialAbilityButton::OnDisabled()

@@ -57,7 +57,7 @@ void ObjectiveHelperButton::OnDisabled()
 void ObjectiveHelperButton::OnInitialize()
 {
 	Button::OnInitialize();
-	if (IsEnabled()) TryShowButton();
+	TryShowButton();
 }
 
 // ---- The button
