@@ -10,7 +10,7 @@ struct sqlite3_stmt;
 class StoreError : public std::runtime_error
 {
 public:
-					StoreError(int inCode, const char *inText);
+					StoreError(int inCode, sqlite3 *inFile);
 	bool			IsHeld() const;											///< Another program uses the file
 	bool			IsDamage() const;
 
