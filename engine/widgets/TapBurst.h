@@ -1,12 +1,13 @@
 #pragma once
 #include "engine/core/ClockChoice.h"
+#include <algorithm>
 
 /// Quick taps, clicks or presses of a key in a row. All are meant for what the first one has hit, so a button that opens under them ignores them.
 /// Whoever goes on for a second has seen it, and means it
 class TapBurst
 {
 public:
-	static TapBurst		Begin()												{ TapBurst burst; burst.m_LastAt = Clock::NowIn(ETime::Real); return burst; }
+	static TapBurst		Begin(double inSeconds = 0);						///< It lasts at least so long, even when he pauses
 	bool				IsRunning() const;
 	void				Hold();												///< Call it in each frame while the finger or button is down
 	void				Ignore();											///< Call it for each tap that is ignored
@@ -16,6 +17,13 @@ private:
 	double				m_IgnoredAt = -1;									///< When the first one was ignored
 };
 
+inline TapBurst TapBurst::Begin(double inSeconds)
+{
+	TapBurst burst;
+	burst.m_LastAt = Clock::NowIn(ETime::Real) + inSeconds;
+	return burst;
+}
+
 inline bool TapBurst::IsRunning() const
 {
 	static constexpr double cLongestPause = 0.25, cLongestIgnored = 1;		// Seconds
@@ -23,7 +31,7 @@ inline bool TapBurst::IsRunning() const
 	return now < m_LastAt + cLongestPause && (m_IgnoredAt < 0 || now < m_IgnoredAt + cLongestIgnored);
 }
 
-inline void TapBurst::Hold() { if (IsRunning()) m_LastAt = Clock::NowIn(ETime::Real); }
+inline void TapBurst::Hold() { if (IsRunning()) m_LastAt = std::max(m_LastAt, Clock::NowIn(ETime::Real)); }
 
 inline void TapBurst::Ignore()
 {

@@ -18,6 +18,8 @@ public:
 	static void			Set(SceneObject *inObject);
 	static void			Suggest(SceneObject *inObject);						///< See UI::SuggestFocus
 	static void			YieldToPointer();									///< Call it when a finger or the mouse is used
+	static bool			IsPointerLost();									///< True after play, until the player has seen where the arrow lies
+	static void			ShowPointer();										///< Call it while the player is away. He may come back by any device
 	static void			YieldToScrolling();									///< Call it when one of them scrolls. Keys then go on from what is in sight
 
 private:

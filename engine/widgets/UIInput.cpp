@@ -45,7 +45,7 @@ static void Begin(const Touch &inTouch)
 {
 	Vec3 place;
 	SceneObject *const object = UIHit::FindTouched(inTouch.m_Position, &place);
-	if (!UITapGuard::IsMeant(inTouch) || object == nullptr) return;
+	if (object == nullptr) return;
 	const Ref<UIControl> dragger = FindTaker(object, [](const UIControl &inControl) { return inControl.TakesDrags(); });
 	const UIPress press(*object);
 	sFingers.push_back({ inTouch.m_Finger, press, dragger, inTouch.m_Position, place });
@@ -116,8 +116,9 @@ void UIInput::Step()
 		if (touch.m_Phase == ETouch::Began)
 		{
 			std::erase_if(sFingers, isSame);						// A finger that an exception has left in the list
+			const bool isMeant = UITapGuard::IsMeant(touch);
 			UIFocus::YieldToPointer();
-			Begin(touch);
+			if (isMeant) Begin(touch);
 			continue;
 		}
 		UITapGuard::Follow(touch);

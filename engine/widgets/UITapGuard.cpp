@@ -1,6 +1,7 @@
 #include "engine/widgets/UITapGuard.h"
 #include "engine/core/World.h"
 #include "engine/widgets/TapBurst.h"
+#include "engine/widgets/UIFocus.h"
 #include "engine/widgets/UIHit.h"
 
 struct Tap
@@ -23,11 +24,20 @@ static const bool sIsAdded = AddFacility(EMoment::Restart, &Restart);
 
 void UITapGuard::NoteAim() { sShots = TapBurst::Begin(); }
 
-/// A menu that opens by itself finds the player shooting, and frees the mouse anywhere. He clicks on for a moment
-static bool IsShooting()
+static bool IsMouse()
 {
 	Vec2 cursor;
-	return Input::GetCursor(cursor) && sShots.IsRunning();
+	return Input::GetCursor(cursor);
+}
+
+/// A menu that opens by itself finds the player shooting, and frees the mouse anywhere. He clicks on for a moment
+static bool IsShooting() { return IsMouse() && sShots.IsRunning(); }
+
+/// He can't mean what lies below an arrow that he hasn't seen since play, unless it shines with the focus, as CONTINUE does after a pause
+static bool IsBlind(const Vec2 &inPixels)
+{
+	const bool isFocused = UIFocus::Get() != nullptr && UIFocus::Get() == UIHit::FindTouched(inPixels);
+	return IsMouse() && UIFocus::IsPointerLost() && !isFocused;
 }
 
 static bool HasChanged(const Tap &inTap)
@@ -44,18 +54,25 @@ static bool IsSurprise(const Tap &inEarlier, const Vec2 &inPixels)
 
 bool UITapGuard::WouldTake(const Vec2 &inPixels)
 {
-	return !IsShooting() && std::ranges::none_of(sTaps, [&inPixels](const Tap &inTap) { return IsSurprise(inTap, inPixels); });
+	return !IsShooting() && !IsBlind(inPixels) && std::ranges::none_of(sTaps, [&inPixels](const Tap &inTap) { return IsSurprise(inTap, inPixels); });
+}
+
+/// What comes to light there gets no tap of this burst
+static void Note(const Touch &inTouch, SceneObject *inHit, const TapBurst &inBurst)
+{
+	UITapGuard::Forget(inTouch.m_Finger);
+	sTaps.push_back({ inTouch.m_Finger, inTouch.m_Position, inHit, inHit != nullptr, inBurst });
 }
 
 bool UITapGuard::IsMeant(const Touch &inTouch)
 {
+	static constexpr double cToSeeArrow = 0.75;								// Seconds. He may go on clicking slowly, as he did in play
 	if (WouldTake(inTouch.m_Position))
 	{
-		Forget(inTouch.m_Finger);
-		SceneObject *const hit = UIHit::FindTouched(inTouch.m_Position);
-		sTaps.push_back({ inTouch.m_Finger, inTouch.m_Position, hit, hit != nullptr, TapBurst::Begin() });
+		Note(inTouch, UIHit::FindTouched(inTouch.m_Position), TapBurst::Begin());
 		return true;
 	}
+	if (IsBlind(inTouch.m_Position)) Note(inTouch, nullptr, TapBurst::Begin(cToSeeArrow));
 	if (IsShooting()) sShots.Ignore();
 	for (Tap &tap : sTaps)													// Several, when he taps with two thumbs at one place
 		if (IsSurprise(tap, inTouch.m_Position))

@@ -53,9 +53,14 @@ void LevelTest::Press(Device inDevice, SceneObject &inButton)
 	const Vec2 pixels = Vec2{ GetCenter(inButton).x, GetCenter(inButton).y } + screen * 0.5f;
 	if (inDevice == Device::Mouse)
 	{
-		Input::Play::PointMouse(pixels);									// Its button is a touch
+		for (const float rest : { 0.1f, 0.0f })								// After keys, its arrow shows once he moves it
+		{
+			Input::Play::PointMouse(pixels + screen * rest);
+			m_Level->Frame();
+		}
 		m_Level->RunUntil(1, [&pixels]() { return UITapGuard::WouldTake(pixels); });	// He sees first what has opened
 	}
+	// The button of a free mouse is a touch
 	if (inDevice <= Device::Mouse) return Play(Text("touch ", pixels.x / screen.x, " ", pixels.y / screen.y, " for 0.04 \n wait 0.04"));
 
 	const char *const prefix = inDevice == Device::Gamepad? "Pad " : "";

@@ -3,7 +3,11 @@
 #include "engine/widgets/UISprite.h"
 #include "tests/engine/widgets/WidgetsTest.h"
 #include "tests/support/GameWindow.h"
+#include "tests/support/Original.h"
 #include <cstdlib>
+
+static bool sHasTouchScreen = false;
+extern "C" int SDL_GetNumTouchDevices() { return sHasTouchScreen? 1 : ORIGINAL(SDL_GetNumTouchDevices)(); }
 
 /// The demonstration in a real window, with real events of a mouse. Skipped only where there is no display
 struct MouseTest : WidgetsTest
@@ -41,6 +45,32 @@ struct MouseTest : WidgetsTest
 		Run(0.3);
 	}
 
+	static bool OpensPopup(const char *inWidget)
+	{
+		Press(inWidget, true);
+		Press(inWidget, false);
+		return World::Find("View")->IsActive();
+	}
+
+	/// Keys hide the arrow, which stays where it is
+	static void PressKey(bool inIsPlaying)
+	{
+		Input::LockCursor(inIsPlaying);
+		SDL_Event event{ .key = { .type = SDL_KEYDOWN, .state = SDL_PRESSED, .keysym = { SDL_SCANCODE_W, SDLK_w } } };
+		SDL_PushEvent(&event);
+		Run(0.1);
+		Input::LockCursor(false);
+		event.key.type = SDL_KEYUP;
+		SDL_PushEvent(&event);
+		Run(1);
+	}
+
+	static void PlayByKeys(const char *inArrowOn)
+	{
+		Point(inArrowOn);
+		PressKey(true);
+	}
+
 	/// Of the picture, in the widget's middle but above its letters
 	uint32_t GetPixel(const char *inWidget)
 	{
@@ -68,6 +98,51 @@ TEST_F(MouseTest, ButtonsLightUpAndOpenThePopup)
 	Press("NoBtn", false);
 	EXPECT_FALSE(World::Find("View")->IsActive());
 	EXPECT_NE(GetPixel("AskBtn"), cCyan);
+}
+
+TEST_F(MouseTest, TheFirstClickAfterPlayOnlyShowsTheArrow)
+{
+	PlayByKeys("AskBtn");
+	EXPECT_EQ(SDL_ShowCursor(SDL_QUERY), SDL_DISABLE);
+	EXPECT_FALSE(OpensPopup("AskBtn")) << "he shoots on, and his arrow may lie on RESTART";
+	EXPECT_EQ(SDL_ShowCursor(SDL_QUERY), SDL_ENABLE);
+	EXPECT_FALSE(OpensPopup("AskBtn")) << "he shoots slowly";
+	Run(1);
+	EXPECT_TRUE(OpensPopup("AskBtn")) << "now he has seen it";
+
+	World::Find("View")->SetActive(false);
+	PlayByKeys("Deck3");
+	EXPECT_FALSE(OpensPopup("Deck3"));
+	Point("AskBtn");
+	EXPECT_TRUE(OpensPopup("AskBtn")) << "he has moved it there";
+
+	World::Find("View")->SetActive(false);
+	PlayByKeys("AskBtn");
+	UI::SuggestFocus(World::Find("AskBtn"));
+	Run(0.1);
+	EXPECT_TRUE(OpensPopup("AskBtn")) << "his arrow still lies on CONTINUE, which has the focus";
+}
+
+TEST_F(MouseTest, AnArrowThatAKeyHidesInAMenuStillClicks)
+{
+	Point("AskBtn");
+	PressKey(false);
+	EXPECT_EQ(SDL_ShowCursor(SDL_QUERY), SDL_DISABLE);
+	UIFocus::Set(World::Find("Deck3"));
+	EXPECT_TRUE(OpensPopup("AskBtn"));
+}
+
+TEST_F(MouseTest, WhoReturnsFromAnotherWindowFindsArrowAndFocus)
+{
+	sHasTouchScreen = true;
+	PlayByKeys("AskBtn");
+	UIFocus::ShowPointer();
+	UI::SuggestFocus(World::Find("Deck3"));
+	Run(0.5);
+	sHasTouchScreen = false;
+	EXPECT_EQ(UIFocus::Get(), World::Find("Deck3")) << "he has a touch screen, but plays by keys";
+	EXPECT_EQ(SDL_ShowCursor(SDL_QUERY), SDL_ENABLE);
+	EXPECT_TRUE(OpensPopup("AskBtn")) << "he has seen the arrow";
 }
 
 TEST_F(MouseTest, AButtonBelowARestingMouseIsDarkWhileAnotherHasTheFocus)
