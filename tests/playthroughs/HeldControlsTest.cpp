@@ -62,6 +62,12 @@ TEST_F(HeldControlsTest, WorkAsSoonAsTheyComeBack)
 		{ "a cut-scene", [](Test &) { ControllerManager::TakeControls(Player(), ControllerManager::Group::All); },
 			[](Test &) { ControllerManager::ReleaseControls(Player()); } },
 		{ "a pause", [](Test &ioTest) { ioTest.Play("press Escape"); }, [](Test &ioTest) { ioTest.Play("press Escape"); } },
+		{ "a load", [](Test &) { }, [](Test &ioTest) { ioTest.m_Level->LoadAgain(); ioTest.Play("wait 0.2"); } },
+		{ "a load and a pause", [](Test &) { }, [](Test &ioTest)
+			{
+				ioTest.m_Level->LoadAgain();
+				ioTest.Play("leave for 3 \n wait 0.6 \n press Escape \n wait 0.2");
+			} },
 	};
 	for (const Device device : { Device::Finger, Device::Keys, Device::Gamepad })
 		for (const auto &[name, begin, end] : cBreaks)

@@ -28,7 +28,9 @@ void Button::OnDisabled()
 /// No task waits for the camera, since a menu that opens meanwhile would end it
 void Button::OnFrame()
 {
-	if (!m_IsInitialized && CameraProfileManager::HUDCameraReady() != nullptr) OnInitialize();
+	if (m_IsInitialized || CameraProfileManager::HUDCameraReady() == nullptr) return;
+	OnInitialize();
+	if (m_TakesWaitingThumb) TakeWaitingThumb();
 }
 
 void Button::OnInitialize()
