@@ -68,9 +68,10 @@ void App::QuitAtOnce() { sIsQuitting = true; }
 
 bool App::IsQuitting()
 {
+	if (SystemWindow::IsDesktopGone()) QuitAtOnce();						// Nobody could answer a question
 	if (sIsQuitAsked.exchange(false) && !sIsQuitting)
 	{
-		sIsQuitting = OnQuitAsked.Raise() || SystemWindow::IsDesktopGone();		// Then nobody can answer a question
+		sIsQuitting = OnQuitAsked.Raise();
 		sNeedsFrame = !sIsQuitting;
 	}
 	return sIsQuitting;

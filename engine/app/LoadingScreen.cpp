@@ -3,6 +3,7 @@
 #include "engine/picture/Camera.h"
 #include "engine/picture/Gui.h"
 #include "engine/picture/Picture.h"
+#include "engine/picture/SystemWindow.h"
 #include <SDL.h>
 #include <utility>
 
@@ -32,7 +33,7 @@ static void DropMovements()
 
 void LoadingScreen::Show(const Loading::State &inState)
 {
-	SDL_PumpEvents();
+	if (!SystemWindow::IsDesktopGone()) SDL_PumpEvents();
 	DropMovements();
 	App::OnWaiting.Raise(inState.m_Seconds - std::exchange(m_Told, inState.m_Seconds));
 	if (App::IsQuitting()) return Loading::Cancel();

@@ -1,6 +1,7 @@
 #include "engine/picture/DeviceParts.h"
 #include "engine/core/Loading.h"
 #include "engine/core/Log.h"
+#include "engine/picture/SystemWindow.h"
 #include "engine/picture/TextureQueue.h"
 #include <bit>
 #include <map>
@@ -121,7 +122,11 @@ void Device::TextureCopy::MakeDepth()
 }
 
 bool Device::Shows(const Texture &inTexture) { return !inTexture.m_IsRelief || sShaderLevel >= 600; }
-void Device::Upload(const Texture &inTexture) { GetCopy<TextureCopy>(inTexture); }
+void Device::Upload(const Texture &inTexture)
+{
+	GetCopy<TextureCopy>(inTexture);
+	SystemWindow::FetchEvents();
+}
 
 bool Device::Holds(const Texture &inTexture)
 {
