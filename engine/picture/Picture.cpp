@@ -285,7 +285,7 @@ static void DrawFrame()
 	Device::SetWorldPart(KeepsPace()? sPace.GetWorldPart() : 1);
 	Draw();
 	if (Loading::IsUnderWay()) Device::SetHasAllPrograms();
-	if (!Loading::HasShownScreen()) return;
+	if (!Loading::HasShownScreen() || Loading::IsCancelled()) return;
 	Loading::End();
 	Draw();
 }
