@@ -1,7 +1,6 @@
 #include "engine/picture/DeviceParts.h"
 #include "engine/core/Loading.h"
 #include "engine/core/Log.h"
-#include "engine/picture/SystemWindow.h"
 #include "engine/picture/TextureQueue.h"
 #include <bit>
 #include <map>
@@ -122,11 +121,7 @@ void Device::TextureCopy::MakeDepth()
 }
 
 bool Device::Shows(const Texture &inTexture) { return !inTexture.m_IsRelief || sShaderLevel >= 600; }
-void Device::Upload(const Texture &inTexture)
-{
-	GetCopy<TextureCopy>(inTexture);
-	SystemWindow::FetchEvents();
-}
+void Device::Upload(const Texture &inTexture) { GetCopy<TextureCopy>(inTexture); }
 
 bool Device::Holds(const Texture &inTexture)
 {
