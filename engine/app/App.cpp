@@ -25,6 +25,7 @@
 #include "engine/sound/Sound.h"
 #include "engine/store/Store.h"
 #include "engine/widgets/UIFocus.h"
+#include "engine/widgets/UITapGuard.h"
 #include <SDL.h>
 #include <X11/Xlib.h>
 #include <atomic>
@@ -142,6 +143,7 @@ static void TellPause(bool inIsPaused)
 {
 	if (inIsPaused == std::exchange(sIsPaused, inIsPaused)) return;
 	Sound::SetPaused(inIsPaused);
+	if (!inIsPaused) UITapGuard::NoteReturn(SDL_GetGlobalMouseState(nullptr, nullptr) != 0);
 	App::OnPaused.Raise(inIsPaused);
 }
 

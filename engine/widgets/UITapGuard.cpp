@@ -14,15 +14,28 @@ struct Tap
 };
 static std::vector<Tap> sTaps;
 static TapBurst sShots;														// Clicks that are still meant for play
+static bool sHasReturned = false;											// From another window, and hasn't played since
 
 static void Restart()
 {
 	sTaps.clear();
 	sShots = { };
+	sHasReturned = false;
 }
 static const bool sIsAdded = AddFacility(EMoment::Restart, &Restart);
 
-void UITapGuard::NoteAim() { sShots = TapBurst::Begin(); }
+void UITapGuard::NoteAim()
+{
+	sShots = TapBurst::Begin();
+	sHasReturned = false;
+}
+
+void UITapGuard::NoteReturn(bool inIsClick)
+{
+	static constexpr double cDoubleClick = 0.25;							// Seconds more than between quick clicks
+	if (inIsClick && sShots.IsRunning()) sShots = TapBurst::Begin(cDoubleClick);
+	sHasReturned = true;
+}
 
 static bool IsMouse()
 {
@@ -30,8 +43,10 @@ static bool IsMouse()
 	return Input::GetCursor(cursor);
 }
 
-/// A menu that opens by itself finds the player shooting, and frees the mouse anywhere. He clicks on for a moment
-static bool IsShooting() { return IsMouse() && sShots.IsRunning(); }
+/// A menu that opens by itself finds the player shooting, and frees the mouse anywhere. He clicks on for a moment.
+/// A tap or double click that brings him back from another window would hit the pause menu that opens below it. No frame has passed since play,
+/// so the burst still runs
+static bool IsShooting() { return (IsMouse() || sHasReturned) && sShots.IsRunning(); }
 
 /// He can't mean what lies below an arrow that he hasn't seen since play, unless it shines with the focus, as CONTINUE does after a pause
 static bool IsBlind(const Vec2 &inPixels)

@@ -10,5 +10,6 @@ namespace UITapGuard
 	void				Follow(const Touch &inTouch);						///< Call it in each later frame of the touch
 	bool				IsDoubleTap();										///< True while a click comes from a second quick tap
 	void				NoteAim();											///< Call it in each frame in which the mouse is locked
+	void				NoteReturn(bool inIsClick);							///< Call it when he comes back from another window, perhaps by a click
 	void				Forget(int inFinger);								///< For a finger that drags: what it has scrolled away was no surprise
 }
