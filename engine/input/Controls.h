@@ -34,6 +34,7 @@ namespace Controls
 
 	inline bool			IsMotion(int inControl)						{ return inControl >= cMouseX && inControl <= cWheel; }
 	inline bool			IsStick(int inControl)						{ return inControl >= cSticks && inControl < cPadButtons; }
+	inline int			GetOtherAxis(int inStick)					{ return cSticks + ((inStick - cSticks) ^ 1); }		///< Its y for its x, and the reverse
 	inline bool			IsOnPad(int inControl)						{ return inControl >= cSticks; }
 	int					Find(std::string_view inName);				///< Returns cNone when no control has this name
 	std::string			GetName(int inControl);
