@@ -209,6 +209,7 @@ void EventRecorder::LookAt(Component &inPart)
 {
 	static std::vector<int> sNow;
 	WatchedPart &watched = m_Parts[&inPart];
+	if (!watched.m_Part) watched = { };										// Another part may have been at this address
 	ReadSwitches(inPart, sNow);
 	if (Animation *const animation = As<Animation>(&inPart)) LookAtClips(*animation, watched);
 	if (!m_HasBegun) watched.m_FirstSwitches = sNow;
@@ -217,7 +218,6 @@ void EventRecorder::LookAt(Component &inPart)
 		for (size_t i = 0; i < sNow.size(); ++i)
 			if (sNow[i] != watched.m_Switches[i]) m_Events.insert(Describe(inPart, i, watched.m_Switches[i], sNow[i]));
 	}
-	else watched.m_Values.clear();
 	LookAtValues(inPart, watched);
 	if (m_Of == EOf::Device && As<Camera>(&inPart) != nullptr)
 	{
