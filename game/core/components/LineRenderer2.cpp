@@ -7,7 +7,7 @@ COMPONENT(LineRenderer2);
 void LineRenderer2::OnCreated()
 {
 	m_Mesh = new Mesh;
-	m_Mesh->m_Indices.clear();												// A new mesh holds the stand-in's box
+	m_Mesh->m_Indices.clear();
 	m_Mesh->m_Parts.clear();
 	SetVertexCount(0);
 	if (MeshRenderer *const renderer = GetObject().Get<MeshRenderer>()) renderer->SetMesh(m_Mesh);

@@ -50,7 +50,7 @@ void PopupWindowScript::OnCreated()
 	Fit();
 }
 
-// ---- What it shows
+// ---- Content
 
 void PopupWindowScript::SetLabel(std::string_view inPath, std::string inText) { NeedPart<UILabel>(GetView(), Text("./", inPath)).m_Text = std::move(inText); }
 

@@ -138,7 +138,7 @@ Flesh Flesh::GetNear(const Vec3 &inPoint, float inRadius) const
 	return near;
 }
 
-// ---- What has grown
+// ---- Grown flesh
 
 int Flesh::Window::GetBorders(const Vec3 &inPoint) const
 {
