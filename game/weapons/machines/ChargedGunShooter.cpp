@@ -116,9 +116,9 @@ void RariraShooter::OnEnabled()
 
 void RariraShooter::RotateBy(float inSpeed)
 {
-	static const MaterialValue cEmission("_Emission");
-	static constexpr float cDimmest = 0.15f, cBrightest = 3.5f, cLight = 0.12f;
+	static const MaterialValue cGlow("_Glow");
+	static constexpr float cDimmest = 0.15f, cLight = 0.12f;
 	if (!m_Ring) return;
-	if (Renderer *const renderer = m_Ring->Get<Renderer>()) renderer->GetOwnMaterial().SetNumber(cEmission, Lerp(cDimmest, cBrightest, inSpeed * inSpeed));
+	if (Renderer *const renderer = m_Ring->Get<Renderer>()) renderer->GetOwnMaterial().SetNumber(cGlow, Lerp(cDimmest, 1, inSpeed * inSpeed));
 	if (Light *const light = m_Ring->Get<Light>()) light->m_Intensity = cLight * inSpeed;
 }
