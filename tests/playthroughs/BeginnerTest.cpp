@@ -19,7 +19,7 @@ struct BeginnerTest : WorldTest
 
 TEST_F(BeginnerTest, FindsNoMissionMuchHarderThanThoseAroundIt)
 {
-	static constexpr int cByChance = 3;										// Deaths that may be bad luck
+	static constexpr int cByChance = 3;										// Number of deaths in a mission that may be bad luck
 	std::vector<int> deaths;
 	for (const Mission &mission : Mission::GetStory()) deaths.push_back(CountDeaths(ToName(mission.m_Level), 1));
 	for (size_t i = 1; i + 1 < deaths.size(); ++i)

@@ -3,7 +3,7 @@
 
 struct CourseTest : WorldTest { };
 
-TEST_F(CourseTest, ABodyCanDoAllOfIt)
+TEST_F(CourseTest, ThePlayerCanCompleteTheWholeCourse)
 {
 	Write("Scenes/Gym.xml", R"(<scene>
 		<use template="Kit/Level"/>

@@ -5,7 +5,7 @@
 
 namespace
 {
-	/// Mixes what the speakers would play in each frame
+	/// Measures in each frame what the speakers would play
 	class MixMeter final : public Component
 	{
 	public:

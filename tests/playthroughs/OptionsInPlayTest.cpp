@@ -59,7 +59,7 @@ TEST_F(OptionsInPlayTest, TheMovePadBecomesFree)
 	EXPECT_TRUE(isFree());
 }
 
-TEST_F(OptionsInPlayTest, SubtitlesGo)
+TEST_F(OptionsInPlayTest, SubtitlesCanBeSwitchedOff)
 {
 	Change("BasicOptionsBtn", "click SubtitlesChB");
 	SpeechTable::PlaySpeech("AWA00_000.S", nullptr);
@@ -82,7 +82,7 @@ TEST_F(OptionsInPlayTest, BloodTurnsGreenAndRedAgain)
 	EXPECT_GT(splash.r, splash.g);
 }
 
-TEST_F(OptionsInPlayTest, DifficultyAndAutoShootTakeHold)
+TEST_F(OptionsInPlayTest, DifficultyAndAutoShootTakeEffect)
 {
 	ASSERT_FALSE(AutoShooting::m_THIS->IsEnabled());
 	Change("GameplayOptionsBtn", "press Right \n wait 0.1 \n click AutoShootChB");
@@ -126,7 +126,7 @@ TEST_F(OptionsInPlayTest, ARevivalKeepsAutomaticFireAndHealing)
 	}
 }
 
-TEST_F(OptionsInPlayTest, EachLevelOfDetailTakesHold)
+TEST_F(OptionsInPlayTest, EachLevelOfDetailTakesEffect)
 {
 	const LODDefs::LOD details = LODManager::CurrentGraphicLOD(), effects = LODManager::CurrentEffectLOD();
 	const int shaders = Picture::GetMaxShaderLevel();
@@ -136,7 +136,7 @@ TEST_F(OptionsInPlayTest, EachLevelOfDetailTakesHold)
 	EXPECT_LT(LODManager::CurrentEffectLOD(), effects);
 }
 
-TEST_F(OptionsInPlayTest, EachControlOfTheLayoutEditorMovesItsOwnOnTheHud)
+TEST_F(OptionsInPlayTest, EachControlOfTheLayoutEditorMovesTheSameControlOnTheHud)
 {
 	for (const char *control : { "Joystick", "Fire", "Aim", "Reload", "SwitchWeapon", "Explosion", "SpecialAbility", "Turn180Left", "Turn180Right",
 		"Use", "Panic" })

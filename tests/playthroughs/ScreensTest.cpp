@@ -120,8 +120,8 @@ TEST_F(ScreensInPlayTest, TheHud)
 			Play("wait 1");
 		} },
 		{ "a gamepad", [this]() { Play("plug \n hold \"Pad Left Stick Y\" -1 for 0.3 \n wait 0.5"); } },
-		{ "half of his health is lost", [this]() { DeviceTest::Hurt(PlayerStatus::m_Player->GetMaxHP() * 0.5f); Play("wait 0.1"); } },
-		{ "he is nearly dead", [this]() { DeviceTest::Hurt(PlayerStatus::m_Player->GetMaxHP() * 0.9f); Play("wait 2"); } },
+		{ "half of the player's health is lost", [this]() { DeviceTest::Hurt(PlayerStatus::m_Player->GetMaxHP() * 0.5f); Play("wait 0.1"); } },
+		{ "the player is nearly dead", [this]() { DeviceTest::Hurt(PlayerStatus::m_Player->GetMaxHP() * 0.9f); Play("wait 2"); } },
 		{ "something can be used", [this]() { UseButtonUpdater::SetVisible(UseState::EnabledGreen, "OPEN"); Play("wait 0.5"); } },
 		{ "something can't be used yet", [this]() { UseButtonUpdater::SetVisible(UseState::EnabledRed, "OPEN"); Play("wait 0.5"); } },
 		{ "a bio hazard", [this]() { PlayerStatusUpdater::ShowBioHazard(); Play("wait 0.3"); } },

@@ -29,7 +29,7 @@ TEST_F(ShowroomTest, TheKitsPiecesCanBePushedAndClimbed)
 	)"), "");
 }
 
-TEST_F(ShowroomTest, NobodyIsPushedThroughTheFloorByAPlatformThatComesDown)
+TEST_F(ShowroomTest, APlatformThatComesDownDoesNotPushThePlayerThroughTheFloor)
 {
 	Write("Down.clip", "wrap ClampForever\nmove . 0: 0 2.3 0, 3: 0 0 0");
 	Write("Scenes/Shaft.xml", R"(<scene>
@@ -49,4 +49,4 @@ TEST_F(ShowroomTest, NobodyIsPushedThroughTheFloorByAPlatformThatComesDown)
 	)"), "");
 }
 
-TEST_F(ShowroomTest, ItLoadsAndIsWalkedThrough) { EXPECT_EQ(Rehearsal("Showroom").Play("play Showroom"), ""); }
+TEST_F(ShowroomTest, TheShowroomLoadsAndCanBeWalkedThrough) { EXPECT_EQ(Rehearsal("Showroom").Play("play Showroom"), ""); }

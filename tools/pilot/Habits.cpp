@@ -19,7 +19,7 @@ bool Habits::SetOption(EHabit inHabit)
 	case EHabit::AutoHeal:		AutoRegeneration::SetIsEnabled(true); break;
 	default:					return false;
 	}
-	SlotManager::SaveLocal(GameSettings::KEY_DEFAULTSSETTINGS, options);	// Saved here, since nothing else saves them without a scene
+	SlotManager::SaveLocal(GameSettings::KEY_DEFAULTSSETTINGS, options);	// The options are saved here, since nothing else saves them without a scene
 	SlotManager::SaveLocal(GameSettings::KEY_QUALITYSETTINGS, quality);
 	GameSettings::ReloadConfiguration();
 	AutoShooting::Initialize();

@@ -6,7 +6,7 @@ ENUM(EHabit, NeverSlowTime, AlwaysSlowTime, NeverHeal, NeverPanic, NeverThrow, A
 	PlayByTouch, PlayByPad,
 	Hurry, HugWalls, PauseOften, LeaveOften, ChangeDifficulty,
 	Dawdle, PlayAsBeginner, PressAgain,
-	AutoShoot, AutoHeal, LowDetail, GreenBlood, NoSubtitles)				// Options of the game
+	AutoShoot, AutoHeal, LowDetail, GreenBlood, NoSubtitles)				// The habits on this line are options of the game
 
 class Habits
 {

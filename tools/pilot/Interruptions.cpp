@@ -13,7 +13,7 @@ static double GetTimesPerSecond()
 
 bool Interruptions::IsDue(double inFrameTime)
 {
-	static constexpr double cLeastPlay = 3;									// Seconds between two interruptions
+	static constexpr double cLeastPlay = 3;									// Least number of seconds between two interruptions
 	if (Roll() >= GetTimesPerSecond() * inFrameTime) return false;
 	return m_Patience.RestartIfDue(cLeastPlay);
 }

@@ -58,7 +58,7 @@ void Monkey::WorkMouse()
 	Input::Play::MoveMouse(m_TurnSpeed * float(m_Stage.GetSettings().m_Step));
 }
 
-/// Uses a gamepad at random. It is also disconnected while buttons are held
+/// Moves a gamepad's sticks at random, and sometimes disconnects it, even while buttons are held
 void Monkey::WorkPad()
 {
 	if (IsDue(1.0 / 40))
@@ -107,7 +107,7 @@ void Monkey::WorkFinger()
 		return;
 	}
 	if (isPlaying) *m_Finger = *m_Finger + Vec2{ float(Roll(-12, 12)), float(Roll(-12, 12)) };
-	else if (IsDue(3)) *m_Finger = *m_Finger + Vec2{ float(Roll(-200, 200)), float(Roll(-100, 100)) };	// Moves sliders, and the layout of the touch controls
+	else if (IsDue(3)) *m_Finger = *m_Finger + Vec2{ float(Roll(-200, 200)), float(Roll(-100, 100)) };	// Drags sliders, and rearranges the touch controls
 	const bool lifts = IsDue(isPlaying? 2 : 12);
 	Input::Play::SetTouch(1, *m_Finger, !lifts);
 	if (lifts) m_Finger.reset();

@@ -34,7 +34,8 @@ static void GiveWeapon(Words &ioWords)
 	weapon->PurchaseState = true;
 	weapon->WeaponSlot = weapon->WeaponSlotPossible;
 	weapon->BulletCount = ioWords.TakeIf("rounds")? int32_t(ioWords.TakeNumber("the number of rounds")) : weapon->AmmoMaxCount;
-	DataManager::SaveXMLToUserPrefsWeapons();								// Saved before the upgrades, since these may load the saved weapons again
+	// The weapons are saved before they are upgraded, since an upgrade may load the saved weapons again
+	DataManager::SaveXMLToUserPrefsWeapons();
 	for (int left = ioWords.TakeIf("upgrades")? int(ioWords.TakeNumber("the number of upgrades")) : 0; left > 0; --left)
 		if (!DatabaseWrapper::IsWeaponFullyUpgraded(id)) DatabaseWrapper::UpgradeWeapon(id, DatabaseWrapper::GetLowestUpgradeForWeapon(id));
 }
@@ -61,7 +62,8 @@ static void SetDifficulty(DifficultyDefs::Difficulty inDifficulty)
 {
 	DifficultyManager::SetupDifficulty(inDifficulty);
 	BioHazardDefs::CurrentBiohazardDifficulty = inDifficulty;
-	SlotManager::SaveLocal(GameSettings::KEY_DEFAULTSSETTINGS, GameSettings::Defaults());	// Saved here, since nothing else saves the options without a scene
+	// The options are saved here, since nothing else saves them without a scene
+	SlotManager::SaveLocal(GameSettings::KEY_DEFAULTSSETTINGS, GameSettings::Defaults());
 }
 
 static void StartGame(Character inCharacter)

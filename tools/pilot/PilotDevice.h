@@ -10,7 +10,7 @@ public:
 	enum class EKind : uint8_t { Keys, Touch, Pad };
 	enum class EKey : uint8_t { Fire, Reload, SwitchWeapon, SlowTime, Grenade, Panic, Use, Kick, Crouch, Count };
 
-	/// The wishes for one frame
+	/// What the pilot wants to do with the device in one frame
 	struct Wishes
 	{
 		bool			Wants(EKey inKey) const								{ return m_Keys[size_t(inKey)]; }

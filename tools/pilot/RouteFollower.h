@@ -7,10 +7,10 @@ class RouteFollower
 public:
 	explicit			RouteFollower(const RoutePlanner &inPlanner)		: m_Planner(inPlanner) { }
 
-	Vec3				Steer(const Vec3 &inGoal);							///< Returns zero when no corner is left
+	Vec3				Steer(const Vec3 &inGoal);							///< Returns zero when no corner of the route is left
 	bool				IsAtEnd() const										{ return m_Next >= m_Route.m_Corners.size(); }
 	const Route &		GetRoute() const									{ return m_Route; }
-	Vec3				GetPointAhead(float inDistance) const;				///< Returns a point on the way to the next corner
+	Vec3				GetPointAhead(float inDistance) const;				///< Returns a point of the route, up to inDistance metres ahead
 	double				GetSecondsStuck() const								{ return Senses::Now() - m_LastProgressTime; }
 	void				Forget()											{ m_InUse.Stop(); }
 

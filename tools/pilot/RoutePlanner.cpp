@@ -9,10 +9,10 @@
 #include "game/world/devices/MovingDoor.h"
 #include "game/world/devices/elevtorPatch.h"
 
-static constexpr float cBarredCost = 1000, cRideCost = 15;					// Costs of a closed door and of a ride, in metres of walking
+static constexpr float cBarredCost = 1000, cRideCost = 15;					// Costs of a locked door and of a ride, in metres of walking
 static constexpr float cUnreached = 1e9f;
 
-// ---- The level
+// ---- Finding doorways and lifts
 
 std::optional<Vec3> RoutePlanner::FindGround(const Vec3 &inNear)
 {
@@ -20,7 +20,7 @@ std::optional<Vec3> RoutePlanner::FindGround(const Vec3 &inNear)
 	return path.m_Points.empty()? std::nullopt : std::optional(path.m_Points.front());
 }
 
-/// Returns places where a lift can be entered: in front of the stop's door, or without a stop on each side of the platform where there is ground
+/// Returns places where a lift can be entered: in front of the stop's door, or, if there is no stop, before and behind the platform where there is ground
 static std::vector<Vec3> FindLandings(const Vec3 &inStation, const SceneObject &inCabin, const SceneObject *inStop)
 {
 	if (inStop != nullptr) return { inStation - inStop->GetForward() * 2.7f };
@@ -76,7 +76,7 @@ static bool Crosses(const SceneObject &inDoor, const Vec3 &inFrom, const Vec3 &i
 	return std::abs(at.x) < width / 2 + cMargin && std::abs(at.y) < cHalfHeight;
 }
 
-/// Returns the object that closes the doorway now
+/// Returns the object that closes the doorway now, or null
 static SceneObject *FindLeaf(const SceneObject &inDoorway)
 {
 	const Vec3 from = inDoorway.GetPosition() + inDoorway.GetRight() * 0.3f - inDoorway.GetForward() * 0.5f;
@@ -84,7 +84,7 @@ static SceneObject *FindLeaf(const SceneObject &inDoorway)
 	return PhysicsWorld::Ray(from, inDoorway.GetForward(), 1, 1u << Physics::Layers::BigDynamic, hit)? &hit.m_Collider->GetObject() : nullptr;
 }
 
-static bool OpensForHim(const SceneObject &inLeaf)
+static bool OpensForPlayer(const SceneObject &inLeaf)
 {
 	if (const ToggleDevice *const door = inLeaf.GetAbove<ToggleDevice>()) return door->Enabled && door->GetObject().FindBelow("Sensor") != nullptr;
 	if (const MovingDoor *const door = inLeaf.GetAbove<MovingDoor>())
@@ -97,7 +97,7 @@ RoutePlanner::Doorways RoutePlanner::FindBarredDoorways() const
 {
 	Doorways barred;
 	for (const Ref<SceneObject> &doorway : m_Doorways)
-		if (const SceneObject *const leaf = doorway? FindLeaf(*doorway) : nullptr; leaf != nullptr && !OpensForHim(*leaf)) barred.push_back(doorway.Get());
+		if (const SceneObject *const leaf = doorway? FindLeaf(*doorway) : nullptr; leaf != nullptr && !OpensForPlayer(*leaf)) barred.push_back(doorway.Get());
 	return barred;
 }
 
@@ -140,7 +140,7 @@ namespace
 	struct RouteNode
 	{
 		Vec3			m_Place;
-		const LiftRide *m_Ride = nullptr;									///< A ride that starts at this node. The next node is its exit
+		const LiftRide *m_Ride = nullptr;									///< The ride that starts at this node, if any. The next node is its exit
 		float			m_Cost = cUnreached;
 		Route			m_Route;											///< The route from the start to this node
 		bool			m_IsClosed = false;
@@ -174,7 +174,7 @@ static Route GetLeg(const LiftRide &inRide)
 	return { .m_Ride = inRide, .m_Length = cRideCost, .m_IsWhole = true, .m_IsBarred = isAway || (lift != nullptr && !lift->Enabled) };
 }
 
-/// Searches the best route with A*. Its nodes are the start, the goal, all doorways that aren't barred, and the ends of all rides
+/// Searches the best route with A*. Its nodes are the start, the goal and the ends of all rides. If some doorways are barred, the other doorways are nodes, too
 Route RoutePlanner::Search(const Vec3 &inFrom, const Vec3 &inTo, const Doorways &inBarred) const
 {
 	std::vector<RouteNode> nodes{ { .m_Place = inTo }, { .m_Place = inFrom, .m_Cost = 0, .m_Route = { .m_IsWhole = true, .m_IsDirect = false } } };

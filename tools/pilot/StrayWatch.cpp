@@ -6,7 +6,8 @@
 #include "game/enemies/turrets/TurretBrain.h"
 
 static constexpr double cInterval = 0.5;
-static constexpr int cChecksUntilLost = 6;								// Several checks in a row, since enemies also drop out of shafts and climb out of pits
+// Number of failed checks in a row that make an error. An enemy that drops out of a shaft or climbs out of a pit fails some checks, too
+static constexpr int cChecksUntilLost = 6;
 
 static bool IsInWorld(const Vec3 &inFeet)
 {

@@ -69,7 +69,7 @@ TEST_F(AppTest, FoldersOfKilledRunsAreRemoved)
 	for (const fs::path &folder : { left, foreign, running }) fs::create_directories(folder / "Storage");
 	TemporaryFolder::RemoveLeftovers();
 	EXPECT_FALSE(fs::exists(left));
-	EXPECT_TRUE(fs::remove_all(running) > 0) << "that run isn't over";
+	EXPECT_TRUE(fs::remove_all(running) > 0) << "the folder of a running process was removed";
 	EXPECT_TRUE(fs::remove_all(foreign) > 0);
 }
 

@@ -53,14 +53,14 @@ TEST_F(LettersTest, SignsThatTheFontLacksAreDrawnAsLines)
 		UIOutline sign;
 		ASSERT_TRUE(DrawnSigns::Find(letter, { }, sign));
 		const std::vector<float> distances = sign.GetDistances({ { }, DrawnSigns::cSize / cSize, cSize, cSize }, 0.1f);
-		EXPECT_EQ(distances[cMiddle] > 0, letter == U'✕') << "only the cross has something in the middle";
+		EXPECT_EQ(distances[cMiddle] > 0, letter == U'✕') << "the cross is empty in its middle, or another sign is filled";
 		const auto inside = std::ranges::count_if(distances, [](float inDistance) { return inDistance > 0; });
 		EXPECT_GT(inside, cSize * cSize / 10);
 		EXPECT_LT(inside, cSize * cSize / 2);
 	}
 }
 
-/// A disc, drawn by each kind of curve
+/// Draws a round letter with each kind of curve
 TEST_F(LettersTest, RoundLettersAreRound)
 {
 	static constexpr float cRadius = 0.4f, cReach = 0.1f;
@@ -92,7 +92,7 @@ TEST_F(LettersTest, RoundLettersAreRound)
 	}
 }
 
-/// Large letters by the font's own rasterizer, laid over those in the sheet
+/// Compares the letters in the sheet with large letters that the font library draws
 TEST_F(LettersTest, LettersHaveTheShapesOfTheirFont)
 {
 	if (std::getenv("DISPLAY") == nullptr) GTEST_SKIP() << "no display";
@@ -133,7 +133,7 @@ TEST_F(LettersTest, LettersHaveTheShapesOfTheirFont)
 }
 
 /// Where a font is missing, each letter is a box with a hole
-TEST_F(LettersTest, AMissingFontHasWholeBoxes)
+TEST_F(LettersTest, LettersOfAMissingFontAreBoxes)
 {
 	if (std::getenv("DISPLAY") == nullptr) GTEST_SKIP() << "no display";
 	const bool wasOpen = Picture::IsOpen();
@@ -143,7 +143,7 @@ TEST_F(LettersTest, AMissingFontHasWholeBoxes)
 	const UIFont::Glyph &glyph = missing->GetGlyph('A');
 	const Vec2 middle = (glyph.m_PictureMin + glyph.m_PictureMax) * 0.5f;
 	std::string seen;
-	for (const bool isUpright : { false, true })							// From edge to edge through the middle
+	for (const bool isUpright : { false, true })							// Crosses the letter from edge to edge, through its middle
 	{
 		for (int step = 0; step <= 40; ++step)
 		{
@@ -184,8 +184,8 @@ TEST_F(LettersTest, ASignIsReadFromLeftToRight)
 		}
 }
 
-/// When the sheet of letters is full, it is begun anew
-TEST_F(LettersTest, ASignOutlastsTheSheetOfLetters)
+/// A full sheet of letters is emptied, and the letters in use are painted again
+TEST_F(LettersTest, ASignStaysRightWhenTheSheetOfLettersBeginsAnew)
 {
 	Scene("<object name='Sign'><Lettering m_Text='L'/></object>");
 	const Mesh &mesh = *World::Find("Sign")->Need<Renderer>().m_Mesh;
@@ -209,5 +209,5 @@ TEST_F(LettersTest, ASignHasItsOwnColourAndItsLastText)
 	for (const uint32_t color : mesh.m_Colors) EXPECT_EQ(color, 0xFF0000FFu);
 	EXPECT_EQ(mesh.m_Positions.size(), 8u);
 	World::Find("Sign")->Need<Lettering>().SetText("1 2 3");
-	EXPECT_EQ(mesh.m_Positions.size(), 12u) << "blanks show nothing";
+	EXPECT_EQ(mesh.m_Positions.size(), 12u) << "blanks have triangles, or letters are missing";
 }

@@ -2,7 +2,7 @@
 #include "engine/light/TriangleTree.h"
 #include <gtest/gtest.h>
 
-/// Scattered triangles of all sizes, and some that lie upright on an axis, as walls do
+/// Scattered triangles of all sizes, and some that stand upright along an axis, as walls do
 static TriangleTree MakeTree(int inCount)
 {
 	TriangleTree tree;

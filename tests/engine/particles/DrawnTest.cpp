@@ -5,7 +5,7 @@
 #include "tests/support/WorldTest.h"
 #include <cstdlib>
 
-/// The effects of content/ in a real picture; skipped only where there is no display
+/// Draws effects of content/ into a real picture. These tests are skipped only where there is no display
 struct DrawnTest : WorldTest
 {
 	static constexpr int cWidth = 320, cHeight = 180;
@@ -83,7 +83,7 @@ TEST_F(DrawnTest, ADestroyedEffectIsGoneInTheSameFrame)
 	EXPECT_LT(GetDistance(GetMiddle(), before), 1);
 }
 
-TEST_F(DrawnTest, Stains)
+TEST_F(DrawnTest, ABloodStainMakesTheWallDarkAndRed)
 {
 	const Vec3 before = GetMiddle();
 	DecalSet &stains = *World::Copy(*Resources::Load<Template>("Effects/BloodStains")).Get<DecalSet>();
@@ -98,8 +98,8 @@ TEST_F(DrawnTest, Stains)
 	EXPECT_LT(GetDistance(GetMiddle(), before), 1);
 }
 
-/// Seen from above, 3 cm beside the hand
-TEST_F(DrawnTest, AHandOnTheFloorIsNoHoleInIt)
+/// The camera looks down at a point 3 cm beside the hand. There, the floor must be a bit darker, but not black
+TEST_F(DrawnTest, AHandOnTheFloorCastsASoftShadow)
 {
 	Scene(R"(<object tag="MainCamera" at="0 1 0" turn="90 0 0"><Camera m_Sky="0 0 0 1" m_FieldOfView="20"/></object><object at="0 1.5 0"><Light m_Color="1 1 1 1" m_Intensity="0.5"/></object>
 		<object at="0 -0.1 0" scale="8 0.2 8"><MeshRenderer m_Mesh="Shapes/Box"/><BoxCollider/></object><object name="Hand" at="0.08 0.03 0"/><object name="Fingers" at="0.08 0.03 0.15"/>)");

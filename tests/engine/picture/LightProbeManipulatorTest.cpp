@@ -2,7 +2,7 @@
 #include "engine/picture/Room.h"
 #include "tests/support/WorldTest.h"
 
-/// Two rooms of 2 x 3 x 4 probes each, around x 0 and x 20, and one that has none
+/// Two rooms of 2 x 3 x 4 probes each, around x 0 and x 20, and a room without probes
 struct LightProbeManipulatorTest : WorldTest
 {
 	void SetUp() override

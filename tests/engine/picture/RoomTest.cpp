@@ -11,7 +11,7 @@ TEST_F(RoomShapeTest, ACorridorRoundAHallTakesNothingFromIt)
 	EXPECT_EQ(Room::At({ 5, 0, 5 })->GetObject().GetName(), "Hall");
 	EXPECT_EQ(Room::At({ 12, 0, 5 })->GetObject().GetName(), "Corridor");
 	EXPECT_EQ(Room::At({ -12, 0, 5 }), nullptr);
-	EXPECT_TRUE(World::Find("Corridor")->Need<Room>().GetBounds().Contains({ 12, 0, -9 })) << "what is round the corner is lit and drawn";
+	EXPECT_TRUE(World::Find("Corridor")->Need<Room>().GetBounds().Contains({ 12, 0, -9 })) << "the corridor's bounds leave out the part round the corner";
 }
 
 TEST_F(RoomShapeTest, FogChangesWithoutAJumpFromRoomToRoom)
@@ -19,6 +19,6 @@ TEST_F(RoomShapeTest, FogChangesWithoutAJumpFromRoomToRoom)
 	Scene("<object><Atmosphere m_FogDensity='0.01'/></object><object><Room m_FogDensity='0.05'/></object><object at='0 0 10'><Room/></object>"
 		"<object at='0 0 5'><Doorway/></object>");
 	EXPECT_FLOAT_EQ(Room::GetFogAt({ 0, 0, 0 }).a, 0.05f);
-	EXPECT_FLOAT_EQ(Room::GetFogAt({ 0, 0, 10 }).a, 0.01f) << "a room without its own has the scene's";
+	EXPECT_FLOAT_EQ(Room::GetFogAt({ 0, 0, 10 }).a, 0.01f) << "a room without a fog of its own doesn't have the scene's fog";
 	for (float z = 0; z < 10; z += 0.1f) EXPECT_NEAR(Room::GetFogAt({ 0.5f, 0.5f, z }).a, Room::GetFogAt({ 0.5f, 0.5f, z + 0.1f }).a, 0.002f) << z;
 }

@@ -47,7 +47,7 @@ TEST_F(TextureQueueTest, PicturesThatAreDecodedAheadHoldUpNoFrameAndAreThereInTi
 	Picture::Close();
 }
 
-/// Weak devices leave reliefs out
+/// Weak devices don't load reliefs, so the engine must know which textures are reliefs
 TEST_F(TextureQueueTest, ReliefsAreKnownByTheirNames)
 {
 	for (const auto &[name, isRelief] : { std::pair("Wall", false), std::pair("Wall.relief", true) })

@@ -19,7 +19,7 @@ static const WidgetRule cRules[] =
 		touch 0.52 0.48
 		expect WidgetEar.sHeard = "press, press, release, release, sent by A, click on A, click on A")" },
 
-	{ "the release goes to who was pressed, and elsewhere it is no click", R"(
+	{ "a release goes to the widget that was pressed, and is no click outside of it", R"(
 		<object name="A"><UICollider m_Size="200 100"/><WidgetEar/></object>
 		<object name="B" at="256 0 0"><UICollider m_Size="200 100"/><WidgetClickEar/></object>)", R"(
 		drag 0.5 0.5 to 0.7 0.5 in 0.02
@@ -45,7 +45,7 @@ static const WidgetRule cRules[] =
 		touch 0.5 0.5
 		expect A WidgetClickEar.m_NumClicks = 0)" },
 
-	{ "a check box reports fingers, not code; disabled it lets clicks pass", R"(
+	{ "a check box reports changes by a finger, not by code; a disabled one leaves clicks to other components", R"(
 		<object name="A"><UICollider m_Size="200 100"/><UICheckBox m_Mark="./Mark" m_OnChange="../Page.OnTick"/><WidgetClickEar/><object name="Mark"><UISprite/></object></object>
 		<object name="B" at="0 200 0"><UICollider m_Size="200 100"/><UICheckBox enabled="false" m_OnChange="../Page.OnTick"/><WidgetClickEar/></object>
 		<object name="Page"><WidgetEar/></object>)", R"(
@@ -71,7 +71,7 @@ static const WidgetRule cRules[] =
 		call S UISlider.Report
 		expect WidgetEar.sHeard = "value 0.25, value 1, value 1")" },
 
-	{ "a slider with steps follows the finger; its release is told", R"(
+	{ "a slider with steps follows the finger; its release is reported", R"(
 		<object name="S"><UICollider m_Size="256 40"/><UISlider m_NumSteps="3" m_Thumb="./Thumb"/><WidgetEar/><object name="Thumb"/></object>)", R"(
 		drag 0.4 0.5 to 0.52 0.5 in 0.1
 		expect S UISlider.m_Value = 0.5
@@ -109,7 +109,7 @@ static const WidgetRule cRules[] =
 		drag 0.54 0.5 to 0.44 0.5 in 0.1
 		expect S UISlider.m_Value = 0.25)" },
 
-	{ "a drag in a list is no click; panel and rectangle move against each other", R"(
+	{ "a drag in a list is no click; the list and its clip rectangle move in opposite directions", R"(
 		<object name="List" at="30 0 0"><UIPanel m_IsClipped="true" m_ClipCenter="-30 0" m_ClipSize="256 100"/><UIDraggablePanel m_Momentum="0"/>
 			<object name="A"><UICollider m_Size="200 100"/><WidgetClickEar/><object scale="200 100 1"><UISprite/></object></object>
 			<object name="B" at="256 0 0"><UICollider m_Size="200 100"/><WidgetClickEar/><object scale="200 100 1"><UISprite/></object></object>
@@ -127,7 +127,7 @@ static const WidgetRule cRules[] =
 		touch 0.5 0.5
 		expect A WidgetClickEar.m_NumClicks = 1)" },
 
-	{ "a finger that trembles on an entry of a list presses it; one that moves on scrolls", R"(
+	{ "a finger that trembles on an entry of a list presses it; a finger that moves on scrolls", R"(
 		<object name="List"><UIPanel m_IsClipped="true" m_ClipSize="200 100"/><UIDraggablePanel m_Momentum="0"/>
 			<object name="A" at="100 0 0"><UICollider m_Size="400 100"/><WidgetClickEar/><object scale="400 100 1"><UISprite/></object></object>
 		</object>)", R"(
@@ -194,7 +194,7 @@ static const WidgetRule cRules[] =
 		wait 0.02
 		expect Thumb scale.y = 100)" },
 
-	{ "a slide takes real time, ends exactly on its target, and tells so in the same frame", R"(
+	{ "a slide takes real time, ends exactly on its target, and reports that in the same frame", R"(
 		<object name="Page" at="300 0 0"><WidgetEar/></object>)", R"(
 		call Page WidgetEar.SetSpeed 0.001
 		call Page WidgetEar.SlideTo 1000
@@ -225,7 +225,7 @@ static const WidgetRule cRules[] =
 		click A
 		expect A WidgetClickEar.m_NumClicks = 1)" },
 
-	{ "what is out of sight can't be touched", R"(
+	{ "a widget that isn't drawn can't be touched", R"(
 		<object name="A" at="0 0 -30"><UICollider m_Size="200 100"/><WidgetClickEar/></object>
 		<object name="Off" at="0 100 0"><UIPanel enabled="false"/><object name="B"><UICollider m_Size="200 50"/><WidgetClickEar/></object></object>)", R"(
 		touch 0.5 0.5
@@ -233,7 +233,7 @@ static const WidgetRule cRules[] =
 		expect A WidgetClickEar.m_NumClicks = 0
 		expect B WidgetClickEar.m_NumClicks = 0)" },
 
-	{ "keys and pads move a focus to the nearest in the pushed direction, press it, and push sliders", R"(
+	{ "keys and gamepads move the focus to the nearest widget in the pushed direction, press it, and push sliders", R"(
 		<object name="A" at="-200 100 0"><UICollider m_Size="100 50"/><UIButton/><WidgetClickEar/></object>
 		<object name="B" at="200 100 0"><UICollider m_Size="100 50"/><UIButton/><WidgetClickEar/></object>
 		<object name="S" at="-150 0 0"><UICollider m_Size="200 20"/><UISlider m_Value="0.5"/><WidgetEar/></object>
@@ -293,7 +293,7 @@ static const WidgetRule cRules[] =
 		expect S UISlider.m_Value = 0.5
 		expect Row UICheckBox.m_IsChecked)" },
 
-	{ "quick presses of the way back don't reach a button that wants a rest before", R"(
+	{ "quick presses of the Back key don't reach a button that needs a pause before", R"(
 		<object name="Quit"><UICollider m_Size="100 50"/><UIButton m_Axis="MenuBack" m_AxisRest="0.7"/><WidgetClickEar/></object>
 		<object name="Page" at="0 0 -1"><UICollider m_Size="200 100"/><UIButton m_Axis="MenuBack"/><WidgetClickEar/></object>)", R"(
 		press Escape
@@ -323,7 +323,7 @@ static const WidgetRule cRules[] =
 		touch 0.5 0.5
 		expect B WidgetClickEar.m_NumClicks = 1)" },
 
-	{ "while the cursor is locked keys are for the game", R"(
+	{ "while the cursor is locked, keys press no widgets", R"(
 		<object name="A"><UICollider m_Size="100 50"/><UIButton m_Axis="MenuBack"/><WidgetClickEar/></object>)", R"(
 		call A WidgetClickEar.LockCursor
 		press Right

@@ -65,7 +65,7 @@ TEST_F(GoogleGamesBindingTest, NothingIsUploadedUntilTheHelperNamesAFolder)
 	EXPECT_EQ(device.TakeCalls(), "GetCloudSaveFileDirectory();DoSaveToCloud(1);");
 }
 
-TEST_F(GoogleGamesBindingTest, AMissingHelperIsOneWarningUnlessDebugging)
+TEST_F(GoogleGamesBindingTest, AMissingHelperLogsOneWarningUnlessDebuggingIsOn)
 {
 	FakePlatform::Install().m_Answers["mHelper"] = { };
 	Bridge::DoSignIn();

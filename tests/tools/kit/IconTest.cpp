@@ -14,7 +14,7 @@ TEST_F(IconTest, ShowsTheNearestFacesOfTheWholeModel)
 	auto isFull = [&](int inX, int inY) { return icon.m_Pixels[size_t(inY * 64 + inX)] >> 24 == 255; };
 	EXPECT_EQ(icon.GetWidth(), 64);
 	EXPECT_EQ(icon.GetHeight(), 32);
-	EXPECT_TRUE(isFull(32, 3)) << "the barrel above, its grip below at the left";
-	EXPECT_TRUE(isFull(6, 25)) << "the barrel above, its grip below at the left";
-	EXPECT_FALSE(isFull(50, 25)) << "the barrel above, its grip below at the left";
+	EXPECT_TRUE(isFull(32, 3)) << "the barrel isn't at the top";
+	EXPECT_TRUE(isFull(6, 25)) << "the grip isn't below the barrel's left end";
+	EXPECT_FALSE(isFull(50, 25)) << "something is below the barrel's right end";
 }

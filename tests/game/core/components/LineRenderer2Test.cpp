@@ -3,7 +3,7 @@
 
 using LineRenderer2Test = WorldTest;
 
-TEST_F(LineRenderer2Test, CountsAreClampedAndOnePointDividesNothing)
+TEST_F(LineRenderer2Test, VertexCountsAreClampedAndASinglePointWorks)
 {
 	LineRenderer2 &line = World::Create("Line").Add<LineRenderer2>();
 	for (const auto &[asked, kept] : { std::pair(40000, 32767u), std::pair(-3, 0u), std::pair(1, 1u) })

@@ -1,7 +1,7 @@
 #include "game/core/saves/Serialization.h"
 #include <gtest/gtest.h>
 
-// The same records as two versions of the game know them
+// The same records, as an older and a newer version of the game declare them
 
 struct Knot
 {
@@ -57,6 +57,6 @@ TEST(SerializationTest, SwitchingBetweenTwoVersionsLosesAndDoublesNothing)
 		expected.m_Crew.back().m_Knots.back().m_Length = evening;
 		if (evening == 2) expected.m_Crew.erase(expected.m_Crew.begin());
 		text = Serialization::Serialize(Serialization::Deserialize<NewerBoat>(text), text);
-		EXPECT_EQ(text, Serialization::Serialize(expected)) << "evening " << evening;
+		EXPECT_EQ(text, Serialization::Serialize(expected)) << "switch " << evening;
 	}
 }

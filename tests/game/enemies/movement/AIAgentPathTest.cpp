@@ -38,7 +38,7 @@ TEST_F(AIAgentPathTest, ItsSpeedDependsOnFacingAndDistance)
 	}
 }
 
-TEST_F(AIAgentPathTest, ItArrivesOnceForEachPathAndNotWhileItSearches)
+TEST_F(AIAgentPathTest, ReportsItsArrivalOnceForEachPathAndNotDuringASearch)
 {
 	Follow({ { 0, 0, -5 }, { 0, 0, 0.1f } });
 	m_Agent->SearchPath();
@@ -51,7 +51,7 @@ TEST_F(AIAgentPathTest, ItArrivesOnceForEachPathAndNotWhileItSearches)
 	EXPECT_EQ(m_NumArrivals, 1);
 }
 
-TEST_F(AIAgentPathTest, ItDoesNotLookForTheUnreachableAllTheTime)
+TEST_F(AIAgentPathTest, SearchesForAnUnreachableTargetOnlyNowAndThen)
 {
 	Follow({ { }, { 0, 0, 9 } });
 	const PathSeeker &seeker = m_Agent->GetObject().Need<PathSeeker>();
@@ -76,7 +76,7 @@ TEST_F(AIAgentPathTest, ItSkipsCornersThatItPassedDuringTheSearch)
 	EXPECT_NEAR(m_Agent->CalculateVelocity({ }).z, 2, 0.001f);
 }
 
-TEST_F(AIAgentPathTest, TheAnswerToAMoveThatWasCalledOffIsIgnored)
+TEST_F(AIAgentPathTest, APathForACancelledMoveIsIgnored)
 {
 	Follow({ });
 	m_Agent->SearchPath();

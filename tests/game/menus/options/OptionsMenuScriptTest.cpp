@@ -58,7 +58,7 @@ TEST_F(OptionsMenuTest, GoingBackKeepsWhatIsNotSavedYet)
 	EXPECT_EQ(GameSettings::Defaults().m_AimSensitivity, 1.7f);
 }
 
-TEST_F(OptionsMenuTest, SlidersAreKept)
+TEST_F(OptionsMenuTest, SliderValuesAreSaved)
 {
 	Open();
 	m_Way = EWay::Gamepad;

@@ -6,7 +6,7 @@
 
 struct SmallWidgetsTest : FrontEnd { };
 
-TEST_F(SmallWidgetsTest, ASheetPlaysAlongItsRowsAndBeginsAgain)
+TEST_F(SmallWidgetsTest, AnAnimatedSpritePlaysItsCellsRowByRowAndRepeats)
 {
 	Scene(R"(<object><MeshRenderer m_Mesh="Shapes/Quad" m_Materials="Materials/Default"/><AnimatedSprite colCount="2" totalCells="3"/></object>)");
 	Run(0.04);
@@ -25,7 +25,7 @@ TEST_F(SmallWidgetsTest, LabelsGetTheirHintOrOverride)
 	EXPECT_EQ(GetText("Other"), "Tap");
 }
 
-TEST_F(SmallWidgetsTest, TheDiagnosisListsWhatIsPushed)
+TEST_F(SmallWidgetsTest, TheInputListShowsPushedKeysAndSticks)
 {
 	Scene("");
 	Input::Play::Hold("Q", 1);

@@ -111,7 +111,7 @@ TEST_F(ZeroLabs02Test, BothPathsHaveTheirFindsAndAllAchievementsCanBeEarned)
 	ASSERT_EQ(WalkUpTo("go \"Queue Zone\""), "");
 	ASSERT_EQ(Play("guard for 0.1"), "");
 	BulletTime::SetIsEnabled(false);
-	BulletTime::ForceStart(1, 0.9f, 1);										// As a knock-down does, which must not cost the achievement
+	BulletTime::ForceStart(1, 0.9f, 1);										// A knock-down slows time like this. It must not cost the achievement
 	PlayFlawlessly();
 	ASSERT_EQ(WalkUpTo("use \"Deposit Button\""), "");
 	EXPECT_EQ(Collect({ "Queue", "Luggage" }, { "Waiting" }, { "Queue", "Luggage" }), "");

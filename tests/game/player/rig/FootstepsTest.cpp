@@ -34,7 +34,7 @@ TEST_F(FootstepsTest, NoneInTheAir)
 
 struct RoomStepsTest : WorldTest { };
 
-TEST_F(RoomStepsTest, EachRoomHasItsOwn)
+TEST_F(RoomStepsTest, EachRoomHasItsOwnSteps)
 {
 	Scene("<object name='Wet'><Room/><Footsteps m_Clips='Sounds/Steps/Wet'/></object><object name='Grate' at='20 0 0'><Room/><Footsteps m_Clips='Sounds/Steps/Grate'/></object>"
 		"<object name='Plain' at='40 0 0'><Room/></object>");

@@ -4,7 +4,7 @@
 
 struct RoomEchoTest : WorldTest { };
 
-TEST_F(RoomEchoTest, LargerRoomsAnswerWithLongerEchoesAndOnceForQuickRounds)
+TEST_F(RoomEchoTest, LargerRoomsEchoLongerAndOnceForSeveralQuickShots)
 {
 	Scene(R"(
 		<object><TimeManager/><AudioListener/><RoomEcho m_Echoes="Weapons/Sounds/EchoCabin, Weapons/Sounds/EchoRoom, Weapons/Sounds/EchoHall"/></object>

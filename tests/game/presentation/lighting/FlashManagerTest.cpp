@@ -3,7 +3,7 @@
 
 using FlashManagerTest = WorldTest;
 
-TEST_F(FlashManagerTest, LightsFromItsSideAndFadesWithTheDistance)
+TEST_F(FlashManagerTest, AFlashLightsFromItsSideAndFadesWithTheDistance)
 {
 	Scene("<object><FlashManager/><MeshRenderer m_Materials='Materials/Default'/></object>");
 	Renderer &thing = *World::FindFirst<Renderer>();

@@ -8,7 +8,7 @@
 
 using LOD = LODDefs::LOD;
 
-/// Rooms A to D in a row along x. A door joins A and B, two doors B and C, an arch C and D. Room A leads round a corner
+/// Rooms A to D in a row along x. A door joins A and B, two doors B and C, an arch C and D. Room A has a second box
 class SectorTest : public WorldTest
 {
 protected:
@@ -49,7 +49,7 @@ protected:
 	static bool IsOn(const char *inLamp)						{ return Get<Renderer>(inLamp).IsLive(); }
 };
 
-TEST_F(SectorTest, ShowsWhatNoClosedPortalHides)
+TEST_F(SectorTest, SectorsAreShownUnlessAClosedPortalHidesThem)
 {
 	enum EDeed { Open, Close, Stay };
 	const struct { const char *m_Why; float m_PlayerX; EDeed m_Deed; const char *m_Portal, *m_Shown; } steps[] =
@@ -157,7 +157,7 @@ TEST_F(SectorTest, ATemporaryRendererFollowsItsSectorUntilItHasLeft)
 	EXPECT_EQ(TakeErrors(), std::vector<std::string>{ "Renderer is NULL!" });
 }
 
-TEST_F(SectorTest, SettingsThatChangeNoLevelLeaveSoundsAlone)
+TEST_F(SectorTest, SettingTheSameLevelOfDetailDoesNotRestartSounds)
 {
 	Load("<Sector m_OpenPortalWhenEntering='/AB'><m_AudioSources><Always m_Objects='/Hum'/></m_AudioSources></Sector>", "<Sector/>",
 		"<object name='Hum'><AudioSource m_Clip='Sounds/Rooms/Air.flat' m_IsLooped='true'/></object><use template='Kit/Managers'/>");

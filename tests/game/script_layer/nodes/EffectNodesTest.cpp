@@ -15,7 +15,7 @@ TEST_GRAPH(DissolvingGraph)
 	});
 }
 
-TEST_F(EffectNodesTest, ADissolveHandsOutTheMaterialThatBurns)
+TEST_F(EffectNodesTest, GetDissolveMaterialReturnsTheDissolvingMaterial)
 {
 	Level("<object name='Body'><DissolvingGraph One='.'/><MeshRenderer m_Mesh='Shapes/Box' m_Materials='Materials/Default'/></object>");
 	Send("Body", EMessage::MESSAGE_ONESHOT);

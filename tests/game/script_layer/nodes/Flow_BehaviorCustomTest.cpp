@@ -2,7 +2,7 @@
 
 using Flow_BehaviorCustomTest = GraphTest;
 
-TEST_F(Flow_BehaviorCustomTest, EveryNameSpendsTheCountUntilZeroLiftsIt)
+TEST_F(Flow_BehaviorCustomTest, EachMessageCountsAgainstTheLimitUntilZeroRemovesIt)
 {
 	Level("<object name='Receiver'><Flow_BehaviorCustom/></object>");
 	Flow_BehaviorCustom &receiver = At("Receiver").Need<Flow_BehaviorCustom>();

@@ -63,7 +63,7 @@ TEST_F(PlayerNodesTest, OnlyTheSecondKindOfQuakePushesThePlayer)
 	Send("Step", MESSAGE_TOGGLE);
 	EXPECT_GT(MeasureWay(1), 0.02);
 	Send("Step", MESSAGE_OFF);
-	Run(4);																	// The last pushes wear off
+	Run(4);																	// Waits until the last pushes have no more effect
 	EXPECT_LT(MeasureWay(1), 0.001);
 }
 

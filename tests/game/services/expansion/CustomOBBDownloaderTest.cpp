@@ -61,7 +61,7 @@ TEST_F(CustomOBBDownloaderTest, AGoodAnswerBecomesTheFileAndTheGameGoesOn)
 	EXPECT_NE(World::Find("Slot1Btn"), nullptr);
 }
 
-TEST_F(CustomOBBDownloaderTest, NoOtherAnswerLeavesAFile)
+TEST_F(CustomOBBDownloaderTest, AFaultyAnswerLeavesNoFile)
 {
 	std::string endless = "HTTP/1.1 200 OK\r\n";
 	while (endless.size() < 70000) endless += "X-More: more\r\n";

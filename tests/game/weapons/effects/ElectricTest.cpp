@@ -15,7 +15,7 @@ struct ElectricTest : WorldTest
 	static std::vector<Vec3> GetPoints(const char *inLine) { return World::Find(inLine)->Need<LineRenderer>().m_Points; }
 };
 
-TEST_F(ElectricTest, AnArcHasPointsByItsLength)
+TEST_F(ElectricTest, ALongerArcHasMorePoints)
 {
 	const struct { Vec3 m_Target; size_t m_NumPoints, m_NumGlow; } cases[] =
 		{ { { 0, 1, 1 }, 30, 3 }, { { -3.01f, 1, 0 }, 60, 7 }, { { 0, -0.5f, 0 }, 30, 3 }, { { 0, 1, -1 }, 30, 3 } };
@@ -32,7 +32,7 @@ TEST_F(ElectricTest, AnArcHasPointsByItsLength)
 	}
 }
 
-TEST_F(ElectricTest, SparksFlyWhereItHits)
+TEST_F(ElectricTest, SparksFlyWhereAnArcEnds)
 {
 	Write("Sparks.xml", "<template><object name='Sparks'><ParticleSystem/></object></template>");
 	AddArc({ 0, 1, 3 }).m_RendererInfo.m_Particle = Resources::Load<Template>("Sparks");

@@ -100,7 +100,7 @@ TEST_F(DeviceEventsTest, MovingThingsLookAndSoundAsApproved)
 			Destruction::Destroy(*World::Find("Barrel"));
 			events.Watch(4);
 		} },
-		{ "loot waits for him", "<use template='Loot/Money' at='0 0 6'/>", wait(2) },
+		{ "loot waits for the player", "<use template='Loot/Money' at='0 0 6'/>", wait(2) },
 	};
 	for (const auto &each : cases)
 	{

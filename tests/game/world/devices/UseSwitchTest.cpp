@@ -71,7 +71,7 @@ TEST_F(UseSwitchTest, EachPressCountsOnceAndWithSingleUseOnlyTheFirst)
 	}
 }
 
-TEST_F(UseSwitchTest, ASwitchThatGoesOffTakesItsButtonAlong)
+TEST_F(UseSwitchTest, ADisabledSwitchHidesTheUseButton)
 {
 	Build("");
 	At("Switch").SetActive(false);

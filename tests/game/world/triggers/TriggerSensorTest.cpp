@@ -16,7 +16,7 @@ namespace
 	COMPONENT(ShotCounter);
 }
 
-/// A zone of 10 m around the origin, and two visitors outside of it
+/// A zone that is 10 m wide, around the origin, and two visitors outside of it
 struct TriggerSensorTest : DeviceTest
 {
 	void Zone(const std::string &inFields, const std::string &inInside = { }, const std::string &inOthers = { })
