@@ -1,6 +1,6 @@
 #pragma once
 
-/// Logs the broken rule as an error, which fails any test or rehearsal. A player's game goes on
+/// Logs the broken rule as an error, which fails tests and rehearsals. A player's game goes on
 void ReportBrokenAssertion(const char *inCondition, const char *inFile, int inLine);
 
 /// States a rule that the code relies on. Mistakes in content are logged errors, not assertions

@@ -13,7 +13,7 @@ public:
 						EnumNames(const char *inEnum, const char *inText);
 	const std::string &	ToName(int32_t inValue) const;							///< Returns an empty text for a value without a name
 	bool				FromName(std::string_view inName, int32_t &outValue) const;	///< Case matters
-	std::string			GetAll() const;											///< "Calm, Angry, Asleep"
+	std::string			GetAll() const;											///< Returns a text such as "Calm, Angry, Asleep"
 
 	const char *		m_Enum;
 	std::vector<Row>	m_Rows;

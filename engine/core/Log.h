@@ -18,7 +18,7 @@ namespace Log
 	template <class... Parts> void Warning(const Parts &...inParts)			{ Write(ELog::Warning, Text(inParts...)); }
 	template <class... Parts> void Error(const Parts &...inParts)			{ Write(ELog::Error, Text(inParts...)); }
 
-	/// Logs the current exception after inDoing. Call it only inside a catch block
+	/// Logs inDoing and the current exception. Call it only inside a catch block
 	void				CaughtException(std::string_view inDoing);
 
 	std::string			Format(const Line &inLine);							///< The line with its time and kind, as the terminal shows it

@@ -77,7 +77,7 @@ std::string Parameters::Expand(std::string_view inText) const
 		const std::string_view inner = Trim(inText.substr(open + 1, close - open - 1));
 		text += inText.substr(0, open);
 		if (const auto found = m_Values.find(inner); found != m_Values.end()) text += found->second;
-		else if (inner.find_first_not_of("0123456789") == inner.npos) text += inText.substr(open, close - open + 1);	// "{0}" is filled in later
+		else if (inner.find_first_not_of("0123456789") == inner.npos) text += inText.substr(open, close - open + 1);	// The game fills in "{0}" later
 		else text += ToText(Reckoner(inner, *this).Reckon());
 		inText.remove_prefix(close + 1);
 	}

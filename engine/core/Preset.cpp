@@ -37,7 +37,7 @@ void Preset::ApplySameFieldsAs(const Preset &inOther, Component &ioTo) const
 		if (const void *const value = FindAt(other.m_Field.m_Offset)) std::memcpy(other.m_Field.In(&ioTo), value, other.m_Field.m_Size);
 }
 
-/// Reads a preset: the element's name is its name, the attributes are values for the component that holds it
+/// Reads a preset from an element: its name becomes the preset's name, and its attributes are values for the component that has the preset
 class PresetType final : public FieldType
 {
 	bool			Read(void *, std::string_view, FieldReader *) const override			{ return false; }

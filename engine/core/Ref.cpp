@@ -7,7 +7,7 @@
 RefSlot gSlots[cMaxSlots];
 static uint32_t sUsedSlots = 1;
 
-// Outlives every static object that holds a slot
+// The list is never destroyed, since static objects free their slots at the program's end
 static std::vector<uint32_t> &FreeSlots() { static auto &slots = *new std::vector<uint32_t>; return slots; }
 
 size_t Life::CountLivingThings() { return sUsedSlots - FreeSlots().size(); }
@@ -31,7 +31,7 @@ void FreeSlot(uint32_t inSlot)
 
 void ThrowNone(const char *inFunction)
 {
-	std::string what = inFunction;									// "... [T = Hatch]"
+	std::string what = inFunction;									// A text like "... [T = Hatch]"
 	if (const size_t at = what.find("T = "); at != what.npos) what = what.substr(at + 4, what.find_first_of(";]", at) - at - 4);
 	throw std::runtime_error("reached through a reference to " + what + " that is none");
 }

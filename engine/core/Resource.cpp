@@ -16,7 +16,7 @@ struct ResourceCache
 {
 	using Key = std::pair<std::string_view, std::string>;			// Class and path
 
-	static ResourceCache &Get() { static auto &cache = *new ResourceCache; return cache; }	// Outlives every static holder
+	static ResourceCache &Get() { static auto &cache = *new ResourceCache; return cache; }	// Never destroyed, since static objects may hold resources
 	static uint32_t CountHolders(const ResBase &inRes) { return inRes.GetResource()->m_Holders; }
 	static void SetPath(const ResBase &inRes, std::string_view inPath) { if (inRes.GetResource()->m_Path.empty()) inRes.GetResource()->m_Path = inPath; }
 

@@ -11,7 +11,7 @@ void DecalSet::OnCreated()
 {
 	GetObject().SetPose({ });
 	m_Mesh = new Mesh;
-	// A copied set also holds copies of the renderers of the original's decals
+	// A copied set also has copies of the original's renderers, which still show the original's decals
 	for (MeshRenderer *renderer : GetObject().GetAllBelow<MeshRenderer>(EInactive::Include)) World::Destroy(*renderer);
 	ShowNothing();
 }
@@ -39,7 +39,7 @@ bool DecalSet::Place(const DecalProjector &inProjector, SceneObject &inOn, const
 static Pose GetPlace(const SceneObject &inBearer)
 {
 	Pose place = inBearer.GetPose();
-	if (!inBearer.IsActive()) place.m_Scale = { };							// Scale 0 hides its decals until the object is active again
+	if (!inBearer.IsActive()) place.m_Scale = { };							// Scale 0 hides the object's decals until it is active again
 	return place;
 }
 
@@ -103,7 +103,7 @@ void DecalSet::Remove(size_t inDecal)
 	for (size_t i = inDecal; i < m_Decals.size(); ++i) m_Decals[i].m_FirstVertex -= count;
 }
 
-// ---- Following the bearers
+// ---- Moving the decals with the objects on which they lie
 
 void DecalSet::WriteVertices(const Decal &inDecal)
 {
@@ -139,7 +139,7 @@ void DecalSet::Follow()
 	if (!std::exchange(m_IsShown, true)) Show();
 }
 
-// ---- Showing them
+// ---- Showing the decals
 
 MeshRenderer &DecalSet::GetRenderer(int inLightMap)
 {

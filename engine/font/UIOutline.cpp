@@ -37,8 +37,9 @@ void UIOutline::CurveTo(const Vec2 &inControlA, const Vec2 &inControlB, const Ve
 std::vector<float> UIOutline::GetDistances(const Grid &inGrid, float inReach) const
 {
 	const size_t width = size_t(inGrid.m_Width);
-	std::vector<float> distances(width * size_t(inGrid.m_Height), inReach * inReach);		// Squared distances at first
-	std::vector<int> turns(distances.size());								// Where a line crosses a row: 1 or -1 by the line's direction
+	std::vector<float> distances(width * size_t(inGrid.m_Height), inReach * inReach);		// Squared distances until the last loop, which takes their roots
+	// 1 or -1 where a line of the outline crosses a row: the sign tells the line's direction
+	std::vector<int> turns(distances.size());
 	auto toGrid = [&](float inPlace, float inStart, int inEnd) { return std::clamp(int(std::ceil((inPlace - inStart) / inGrid.m_Step)), 0, inEnd); };
 	for (const Line &line : m_Lines)
 	{

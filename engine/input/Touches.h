@@ -4,7 +4,7 @@
 /// Fingers on the screen; the mouse counts as one while its cursor is free
 namespace Touches
 {
-	void				Set(int inFinger, const Vec2 &inPosition, bool inIsDown);	///< Counts from the next frame on
+	void				Set(int inFinger, const Vec2 &inPosition, bool inIsDown);	///< Counts from the next call of Step on
 	void				LiftAll(bool inAreCancelled = false);
 	void				DropTaps();
 	void				Step();

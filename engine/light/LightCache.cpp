@@ -17,7 +17,7 @@ bool LightCache::Find(uint64_t inMark, std::vector<RoomLight> &outLight)
 		outLight.clear();
 		if (!ReadLight(file, inMark, outLight)) continue;
 		std::error_code ignored;
-		fs::last_write_time(file, fs::file_time_type::clock::now(), ignored);	// A new date keeps it from being removed as an old file
+		fs::last_write_time(file, fs::file_time_type::clock::now(), ignored);	// The new date keeps the file from being removed as an old one
 		return true;
 	}
 	return false;
@@ -32,7 +32,7 @@ bool LightCache::Keep(uint64_t inMark, const std::vector<RoomLight> &inLight)
 
 void LightCache::RemoveOldFiles()
 {
-	static constexpr size_t cMostFiles = 1200;								// About twice the rooms of the whole game
+	static constexpr size_t cMostFiles = 1200;								// More than twice the number of rooms in the whole game
 	for (const std::string &folder : sFolders)
 	{
 		std::vector<std::pair<fs::file_time_type, fs::path>> files;

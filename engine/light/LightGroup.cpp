@@ -39,7 +39,7 @@ void LightGroup::Shine(float inWeight)
 	if (!std::exchange(m_IsKnown, true)) FindLamps();
 	for (const Lamp &lamp : m_Lamps)
 		if (lamp.m_Light) lamp.m_Light->m_Intensity = lamp.m_Intensity * inWeight;
-	// Glowing surfaces stay bright until the lamps are nearly out. Dead glass is dull, but not a black hole in the ceiling
+	// Glowing surfaces dim less than the light of their lamps. The glass of a lamp that is off is dull, but not black
 	static constexpr float cDull = 0.14f;
 	const float root = std::sqrt(std::max(0.0f, inWeight));
 	for (const Glow &surface : m_Glows)

@@ -56,7 +56,7 @@ int LightStage::GetSurface(const Res<Material> &inMaterial)
 	return int(m_Surfaces.size()) - 1;
 }
 
-// ---- What is in the rooms
+// ---- Collecting what the rooms contain
 
 int LightStage::GetGroup(const Component &inComponent)
 {
@@ -187,7 +187,7 @@ uint32_t LightStage::GetTexel(const TriangleTree::Hit &inHit, const Vec3 &inPoin
 	return patch->m_FirstTexel + y * patch->m_Columns + x;
 }
 
-// ---- Whether anything has changed
+// ---- Detecting changes since the last bake
 
 template <class T> static void Mix(uint64_t &ioMark, const std::vector<T> &inList)
 {
@@ -200,7 +200,8 @@ template <class... T> static void MixAll(uint64_t &ioMark, const T &...inValues)
 
 uint64_t LightStage::GetMark() const
 {
-	static constexpr uint64_t cVersion = 14;				// Raise it when the bake gives other light for the same scene: files of light then become outdated
+	// Raise this number when the bake gives other light for the same scene: it makes old files of light invalid
+	static constexpr uint64_t cVersion = 14;
 	uint64_t mark = cVersion;
 	MixAll(mark, m_Ambient);
 	for (const Sheet &sheet : m_Sheets)

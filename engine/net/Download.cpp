@@ -60,7 +60,7 @@ void Download::Transfer::Cancel()
 	m_Thread.join();
 }
 
-// ---- On the thread
+// ---- Functions that run on the download's thread
 
 void Download::Transfer::Run()
 {
@@ -68,7 +68,7 @@ void Download::Transfer::Run()
 	m_State = isDone? EState::Done : m_IsCancelled? EState::Cancelled : EState::Failed;
 }
 
-/// Ends the transfer as failed. The first reason is kept
+/// Notes why the transfer has failed, and returns false. The first reason is kept
 bool Download::Transfer::Fail(std::string inReason)
 {
 	if (m_Error.empty()) m_Error = std::move(inReason);
@@ -117,7 +117,7 @@ void Download::Transfer::Configure()
 	curl_easy_setopt(m_Easy, CURLOPT_FOLLOWLOCATION, 1L);
 	curl_easy_setopt(m_Easy, CURLOPT_MAXREDIRS, cMaxRedirects);
 	curl_easy_setopt(m_Easy, CURLOPT_NOSIGNAL, 1L);
-	curl_easy_setopt(m_Easy, CURLOPT_QUICK_EXIT, 1L);						// Cancelling doesn't wait for a name server
+	curl_easy_setopt(m_Easy, CURLOPT_QUICK_EXIT, 1L);						// Lets Cancel return without waiting for a name server
 	curl_easy_setopt(m_Easy, CURLOPT_MAXFILESIZE_LARGE, curl_off_t(m_Request.m_MaxBytes));
 	curl_easy_setopt(m_Easy, CURLOPT_TIMEOUT_MS, long(m_Request.m_MaxSeconds * 1000));
 	curl_easy_setopt(m_Easy, CURLOPT_CONNECTTIMEOUT, long(m_Request.m_MaxSilence));
@@ -172,7 +172,7 @@ bool Download::Transfer::TakeHeader(std::string_view inLine)
 	return true;
 }
 
-// ---- On the game's thread
+// ---- Functions that run on the game's thread
 
 Download::Download(Request inRequest) : m_Transfer(std::make_unique<Transfer>(std::move(inRequest))) { }
 Download::~Download() = default;

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/picture/Batch.h"
 
-/// Quads of all particles, lines and trails that share a material and a layer: drawn at once, written anew each frame
+/// Quads of all particles, lines, trails and shadows that share a material and a layer. They are written anew in each frame, and drawn together
 class EffectBatch
 {
 public:

@@ -1,5 +1,5 @@
 #pragma once
 #include "engine/core/Math.h"
 
-/// Writes the quads of all particles, lines and trails, facing inEye. Runs in each frame while there is a display
+/// Writes the quads of all shadows, and those of all particles, lines and trails, which face inEye. Runs in each frame while there is a display
 void				PaintEffects(const Pose &inEye);

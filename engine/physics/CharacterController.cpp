@@ -37,7 +37,7 @@ Vec3 CharacterController::GetVelocity() const { return IsLive()? FromBullet(m_Mo
 int CharacterController::TellTouches(int inTouched)
 {
 	std::vector<ControllerTouch> touches;
-	touches.swap(m_Mover->m_Touches);										// Taken out first, since a listener may move the character again
+	touches.swap(m_Mover->m_Touches);										// The list is taken out first, since a listener may move the character again
 	const std::vector<Component *> &components = GetObject().GetComponents();
 	for (const ControllerTouch &touch : touches)
 		for (size_t i = 0, num = components.size(); i < num; ++i)
@@ -47,6 +47,6 @@ int CharacterController::TellTouches(int inTouched)
 	return inTouched;
 }
 
-/// Carries the characters that haven't moved in this frame. All others were carried before their move
+/// Moves each character along with the collider on which it stands. A character that has moved in this frame was carried before its move
 void CharacterController::CarryAll() { for (CharacterController *character : sAll) character->Ride(); }
 static const bool sIsAdded = AddFacility(EMoment::Carry, &CharacterController::CarryAll);

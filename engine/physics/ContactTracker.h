@@ -37,7 +37,7 @@ private:
 	static void			TellTouch(const Touch &inTouch);
 	static void			TellOverlap(const TriggerOverlap &inOverlap, EStep inStep);
 
-	std::vector<uint64_t> m_Touching, m_NowTouching;						///< Sorted keys of pairs
+	std::vector<uint64_t> m_Touching, m_NowTouching;						///< Sorted keys of pairs that touch
 	std::vector<Touch>	m_Touches;
 	std::vector<TriggerOverlap>	m_Before, m_Inside;									///< Sorted
 };

@@ -117,7 +117,7 @@ static bool CastAtCapsule(Ray &ioRay, float inRadius, float inHalfHeight)
 	return hasHit;
 }
 
-/// Only front faces are hit
+/// The ray hits only front faces
 static bool CastAtMesh(Ray &ioRay, const btBvhTriangleMeshShape &inMesh)
 {
 	struct Visitor : btTriangleCallback
@@ -162,7 +162,7 @@ bool Ray::Cast(const btCollisionShape &inShape, const btTransform &inPose)
 	return hasHit && Hit(local.m_Length, inPose.getBasis() * local.m_Normal);
 }
 
-// ---- Through the world
+// ---- Rays through the whole world
 
 /// Visits the nearest boxes first, and leaves out those behind the nearest hit. It avoids branches that a processor can't predict
 template <class F> static void Walk(const btDbvt &inTree, const Ray &inRay, F &&inLeaf)

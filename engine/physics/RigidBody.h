@@ -20,10 +20,11 @@ public:
 	void				SetAngularVelocity(const Vec3 &inVelocity);
 	void				AddVelocity(const Vec3 &inChange)					{ SetVelocity(GetVelocity() + inChange); }
 	void				AddAngularVelocity(const Vec3 &inChange)			{ SetAngularVelocity(GetAngularVelocity() + inChange); }
-	void				AddImpulse(const Vec3 &inImpulse);					///< In newton seconds, through its centre of mass
-	void				AddImpulse(const Vec3 &inImpulse, const Vec3 &inAt);	///< Applies it at a world position
-	void				AddForce(const Vec3 &inForce, const Vec3 &inAt);	///< Acts during the next physics step
-	bool				IsAsleep() const;									///< At rest until something touches it
+	void				AddImpulse(const Vec3 &inImpulse);					///< In newton seconds, through the body's centre of mass
+	void				AddImpulse(const Vec3 &inImpulse, const Vec3 &inAt);	///< Applies the impulse at a position in world space
+	void				AddForce(const Vec3 &inForce, const Vec3 &inAt);	///< Changes the velocities at once, as much as the force would in one physics step
+	/// True while the solver lets the body rest. Also true while the body is kinematic or disabled
+	bool				IsAsleep() const;
 	void				Refresh();											///< Call it after writing to a field at run time
 
 protected:

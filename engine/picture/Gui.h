@@ -2,7 +2,7 @@
 #include "engine/core/Math.h"
 #include "engine/picture/Material.h"
 
-/// Immediate GUI, for use inside OnGui: it draws over the finished picture, in pixels from the upper left, and does nothing without a display
+/// Immediate GUI, for use inside OnGui, where it draws over the finished picture, and in Picture::ShowInstead. Positions are in pixels from the upper left
 namespace Gui
 {
 	void			Rectangle(const Vec2 &inAt, const Vec2 &inSize, const Color &inColor);

@@ -6,7 +6,7 @@ static std::vector<FullScreenPass> sSteps;
 static FullScreenPass sPlain;												///< Shows the picture without any effects
 static bool sHasWideGlow = true;
 
-/// Adds a step that blurs one texture into a new one, which is inSmaller times smaller than the picture
+/// Adds a pass that reads one texture and draws a new one, which is inSmaller times smaller than the picture
 static Res<RenderTexture> AddBlur(const char *inShader, const Res<RenderTexture> &inFrom, int inSmaller, const Vec2 &inWay)
 {
 	static const MaterialValue cStep("_Step");

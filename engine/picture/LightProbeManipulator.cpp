@@ -22,7 +22,7 @@ static Vec3 GetGridPosition(const LightProbes &inGrid, int inIndex)
 	return inGrid.m_First + Vec3{ float(x) * inGrid.m_Step.x, float(y) * inGrid.m_Step.y, float(z) * inGrid.m_Step.z };
 }
 
-/// Null for an unknown number, and when the probe's room is gone
+/// Returns null for an unknown number, and when the probe's room is gone
 static LightProbe *FindProbe(int inIndex)
 {
 	if (size_t(inIndex) >= sProbes.size()) return nullptr;

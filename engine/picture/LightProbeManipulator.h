@@ -20,7 +20,7 @@ namespace LightProbeManipulator
 	Vec3				GetProbePosition(int inIndex);
 	LightProbe			GetProbeCoefficients(int inIndex);
 
-	/// Shows at once, and lasts until a light group of the probe's room changes its weight: LightMixer then writes all the room's probes again
+	/// The change shows at once, and lasts until a light group of the probe's room changes its weight: LightMixer then writes all the room's probes again
 	void				SetProbeCoefficients(int inIndex, const LightProbe &inCoefficients);
 
 	std::vector<LightProbeInfo> GetLightProbesIn(const Bounds &inBounds);	///< Sorted by number

@@ -6,7 +6,7 @@
 
 RESOURCE(Shader, "glsl");
 
-/// A missing or broken material shows magenta checks
+/// A missing or broken material shows a magenta checkerboard
 static Resource *NewStandIn()
 {
 	auto *const material = new Material;
@@ -15,7 +15,7 @@ static Resource *NewStandIn()
 }
 static const bool sIsRegistered = Resources::Register({ Material::cClassName, "xml", &NewStandIn });	// A new material is a stand-in until Load fills it
 
-/// Returns the file's text with all its includes. inChain holds the files that led to it
+/// Returns the file's text with all its includes. inChain holds the files through which it was included
 static std::string ReadWithIncludes(const std::string &inFile, std::vector<std::string> inChain)
 {
 	static constexpr std::string_view cInclude = "#include \"";
@@ -40,7 +40,7 @@ void Shader::Load(const std::string &inFile)
 	m_HoldsLight = m_Text.find("#define HOLDS_LIGHT") != m_Text.npos;
 }
 
-// ---- Names of values
+// ---- Names of the materials' values
 
 static std::vector<std::string> &GetValueNames() { static auto &names = *new std::vector<std::string>; return names; }
 
@@ -158,7 +158,7 @@ void Material::Load(const std::string &inFile)
 	for (pugi::xml_attribute a = node.first_attribute(), next; a; a = next)
 	{
 		next = a.next_attribute();
-		if (a.name()[0] != '_') continue;											// An attribute without "_" is one of its fields, read below
+		if (a.name()[0] != '_') continue;											// An attribute without "_" is a field of the material, which is read below
 		const MaterialValue value(a.name());
 		Color color{ 0, 0, 0, 0 };
 		if (FromText(a.value(), color.r) || TypeOf<Color>().Read(&color, a.value(), nullptr)) SetColor(value, color);

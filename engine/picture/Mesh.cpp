@@ -66,7 +66,7 @@ void Mesh::ComputeClusters(float inSize)
 		Bounds grown = cluster;
 		grown.Add(triangle);
 
-		// A triangle that is larger than a cluster joins this one if that doesn't get larger
+		// A large triangle may have made the cluster larger than inSize. Then the cluster still takes triangles that don't make it grow
 		const Vec3 size = grown.m_Max - grown.m_Min, old = cluster.m_Max - cluster.m_Min;
 		if (size.x > std::max(inSize, old.x) || size.y > std::max(inSize, old.y) || size.z > std::max(inSize, old.z)) endCluster(i);
 		cluster.Add(triangle);

@@ -65,7 +65,8 @@ Room *Room::At(const Vec3 &inPoint)
 
 Room *Doorway::GetRoom(float inSide) const
 {
-	static constexpr float cBeyond = 0.5f;								// Metres beyond the doorway where the room is looked for; half a wall can be as thick
+	// Metres from the doorway to the point that must lie in the room. A nearer point could still lie in a thick wall
+	static constexpr float cBeyond = 0.5f;
 	return Room::At(GetObject().GetPosition() + GetObject().GetForward() * (inSide * cBeyond));
 }
 

@@ -14,9 +14,9 @@ public:
 	void				AddQuad()	{ AddFace({ { -0.5f, -0.5f, 0 }, { -0.5f, 0.5f, 0 }, { 0.5f, 0.5f, 0 }, { 0.5f, -0.5f, 0 } }, { 1, 1 }); }
 
 private:
-	uint32_t			AddVertex(const Vec3 &inPoint, const Vec3 &inNormal, const Vec2 &inUV);	///< Takes coordinates of a shape of size 1
+	uint32_t			AddVertex(const Vec3 &inPoint, const Vec3 &inNormal, const Vec2 &inUV);	///< inPoint is a point of the same shape with size 1
 	void				AddTriangle(uint32_t inA, uint32_t inB, uint32_t inC);
-	/// inCorners run clockwise from the lower left. inTiles: how often the texture repeats, which is once a metre
+	/// inCorners run clockwise from the lower left. inTiles: how often the texture repeats along the face's width and height
 	void				AddFace(const std::vector<Vec3> &inCorners, const Vec2 &inTiles);
 	void				AddSide(const Vec3 &inOut, const Vec3 &inUp);
 

@@ -113,7 +113,8 @@ void Texture::Halve()
 				for (const uint32_t pixel : four) sum += pixel >> shift & 255;
 				mean |= sum / 4 << shift;
 			}
-			if (m_IsRelief)																// Small reliefs lose their gloss with distance, or they would sparkle
+			// Where the relief is rough, smaller copies lose gloss, or it would sparkle in the distance
+			if (m_IsRelief)
 			{
 				const float gloss = float(mean >> 16 & 255) * Clamp01(1 - 5 * GetRoughness(four));
 				mean = (mean & 0xFF00FFFF) | uint32_t(gloss) << 16;

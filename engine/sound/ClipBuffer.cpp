@@ -57,7 +57,7 @@ void ClipBuffer::Update()
 		sBatchWork.get();
 		for (const std::shared_ptr<ClipBuffer> &buffer : std::exchange(sBatch, { })) buffer->LogProblem();
 	}
-	// Only the queue still holds these buffers: their clips were dropped
+	// Drops the buffers of clips that are gone: only the queue still holds these buffers
 	std::erase_if(sQueue, [](const std::shared_ptr<ClipBuffer> &inBuffer) { return inBuffer.use_count() == 1; });
 	if (sQueue.empty()) return;
 	sBatch = std::exchange(sQueue, { });
@@ -66,7 +66,7 @@ void ClipBuffer::Update()
 
 void ClipBuffer::ForgetAll()
 {
-	sBatchWork = { };														// This waits until the batch is done
+	sBatchWork = { };														// Waits until the clips of the present batch are unpacked
 	sBatch.clear();
 	sQueue.clear();
 	++sOpening;

@@ -12,6 +12,6 @@ public:
 private:
 	float				m_Amount = 0;
 	bool				m_IsHidden = false;
-	double				m_LookedAt = -1e9;									///< In real time
+	double				m_LookedAt = -1e9;									///< Real time at which it was last checked whether a wall hides the source
 	double				m_FollowedAt = -1e9;
 };

@@ -8,7 +8,7 @@
 class SoundFile
 {
 public:
-	explicit			SoundFile(std::shared_ptr<const std::string> inPacked);	///< Throws the reason when it can't be read
+	explicit			SoundFile(std::shared_ptr<const std::string> inPacked);	///< Throws the reason when the sound can't be read
 						~SoundFile();
 	int64_t				GetNumFrames() const;
 	int					GetChannels() const;
@@ -16,7 +16,7 @@ public:
 	std::string			GetComment() const;
 
 	void				GoTo(int64_t inFrame);
-	const std::vector<int16_t> &Read(int64_t inFrames, bool inIsLooped = false);	///< Returns fewer frames at the end, unless it is looped
+	const std::vector<int16_t> &Read(int64_t inFrames, bool inIsLooped = false);	///< Returns fewer frames at the sound's end, unless inIsLooped is true
 
 private:
 	struct Handle;

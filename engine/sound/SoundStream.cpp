@@ -9,7 +9,7 @@ SoundStream::SoundStream(const AudioClip &inClip, unsigned inSource, double inPo
 {
 	alGenBuffers(cParts, m_Buffers);
 	const double from = inIsLooped? std::max(inPosition, 0.001) : inPosition;	// A loop's first sample continues its last one, and would click after silence
-	const double before = std::min(from, 0.02);							// Begins a bit earlier, since the library fades in what doesn't start at its beginning
+	const double before = std::min(from, 0.02);							// Begins a bit earlier, since the library fades in a clip that starts in its middle
 	m_Begin = from - before;
 	m_File.GoTo(std::llround(m_Begin * m_File.GetRate()));
 	alSourcei(m_Source, AL_LOOPING, AL_FALSE);
@@ -35,7 +35,7 @@ void SoundStream::Add(unsigned inBuffer, bool inIsLooped)
 	alSourceQueueBuffers(m_Source, 1, &inBuffer);
 }
 
-/// Adds a few parts at a time, so that no frame takes long
+/// Unpacks only a few parts of the clip at a time, so that no frame takes long
 void SoundStream::Feed(bool inIsLooped)
 {
 	if (m_NumUsed < cParts) Add(m_Buffers[m_NumUsed++], inIsLooped);

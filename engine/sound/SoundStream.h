@@ -12,8 +12,9 @@ public:
 	double				GetPosition() const;								///< Seconds
 
 private:
-	static constexpr int cParts = 30;										///< Number of parts in the queue: together they last through the longest frame
-	static constexpr double cPart = 0.1;									///< Seconds of a part
+	/// Largest number of parts of the clip in the queue: together they last through a long frame
+	static constexpr int cParts = 30;
+	static constexpr double cPart = 0.1;									///< Length of a part in seconds
 
 	void				Add(unsigned inBuffer, bool inIsLooped);
 

@@ -6,7 +6,7 @@
 class UIClickSound : public UIControl
 {
 public:
-	FIELD(Res<AudioClip>, m_Clip);											///< Must be a flat sound
+	FIELD(Res<AudioClip>, m_Clip);											///< Must be a .flat clip, which is heard the same everywhere
 
 private:
 	void				OnClicked() override;

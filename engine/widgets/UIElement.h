@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/core/SceneObject.h"
 
-/// Base of all parts of an interface. They work below a UIRoot, and there the order in the tree is the order of drawing:
-/// parents behind their children, later children in front of earlier ones
+/// Base of all parts of an interface. They work below a UIRoot. Within a panel, the order in the tree is the order of drawing:
+/// parents behind their children, later children in front of earlier ones. UIPanel::m_Order decides which panel is in front
 class UIElement : public Component
 {
 protected:

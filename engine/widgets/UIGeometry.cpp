@@ -67,6 +67,6 @@ void UIGeometry::AddClipped(const UIVertex (&inCorners)[4])
 		}
 		std::swap(polygon, cut);
 	}
-	for (size_t i = 1; i + 1 < polygon.size(); i += 2)				// Each quad takes two triangles of the fan. With an odd number, the last one is flat
+	for (size_t i = 1; i + 1 < polygon.size(); i += 2)				// Each quad covers two triangles of the polygon. The last quad may cover only one
 		for (const size_t corner : { size_t(0), i, i + 1, std::min(i + 2, polygon.size() - 1) }) m_Vertices.push_back(polygon[corner]);
 }

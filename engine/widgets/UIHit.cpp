@@ -30,7 +30,7 @@ static bool Sees(const Camera &inCamera, const Entry &inEntry)
 
 static const std::vector<const UICamera *> &GetCamerasFromTheFront()
 {
-	static std::vector<const UICamera *> cameras;					// Static, so that it keeps its memory
+	static std::vector<const UICamera *> cameras;					// The list is static, so that it keeps its memory
 	cameras.clear();
 	auto comesBefore = [](const UICamera *inA, const UICamera *inB) { return inA->GetCamera().m_Order > inB->GetCamera().m_Order; };
 	for (const UICamera *camera : UICamera::GetAll()) cameras.insert(std::upper_bound(cameras.begin(), cameras.end(), camera, comesBefore), camera);
@@ -72,8 +72,9 @@ float UIHit::GetFingertip()
 static float GetGap(float inLow, float inHigh, float inAt, float inScreen)
 {
 	const float fingertip = UIHit::GetFingertip();
-	const float margin = std::max((fingertip - (inHigh - inLow)) / 2, fingertip / 7);	// At least a millimetre, so that no touch is lost between two keys
-	// Where the fingertip's margin ends at the screen's edge, it reaches farther on the other side
+	// The margin is at least a millimetre, so that a touch in the gap between two buttons counts
+	const float margin = std::max((fingertip - (inHigh - inLow)) / 2, fingertip / 7);
+	// If this margin reaches beyond the screen's edge, the margin on the other side gets larger by as much
 	const float beyondLow = std::max(0.0f, margin - inLow), beyondHigh = std::max(0.0f, inHigh + margin - inScreen);
 	if (inAt < inLow - margin - beyondHigh || inAt > inHigh + margin + beyondLow) return -1;
 	return std::max({ 0.0f, inLow - inAt, inAt - inHigh });

@@ -16,7 +16,7 @@ struct Finger
 	UIPress				m_Press;
 	Ref<UIControl>		m_Dragger;
 	Vec2				m_Start;											///< In pixels
-	Vec3				m_Place;											///< Its last position, in world space
+	Vec3				m_Place;											///< The finger's last position, in world space
 	bool				m_IsDrag = false;
 };
 static std::vector<Finger> sFingers;
@@ -115,7 +115,7 @@ void UIInput::Step()
 		auto isSame = [&](const Finger &inFinger) { return inFinger.m_Number == touch.m_Finger; };
 		if (touch.m_Phase == ETouch::Began)
 		{
-			std::erase_if(sFingers, isSame);						// A finger that an exception has left in the list
+			std::erase_if(sFingers, isSame);						// Removes a finger that an exception has left in the list
 			const bool isMeant = UITapGuard::IsMeant(touch);
 			UIFocus::YieldToPointer();
 			if (isMeant) Begin(touch);

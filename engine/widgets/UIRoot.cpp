@@ -7,7 +7,8 @@
 #include "engine/widgets/UITree.h"
 
 COMPONENT(UIRoot);
-COMPONENT(UICamera, .m_Priority = -100);							// Runs early, so that the game's steps find the camera fitted and have been told of presses
+// Runs before most other components, which need the fitted camera and the latest presses
+COMPONENT(UICamera, .m_Priority = -100);
 
 void UIRoot::OnEnabled()
 {

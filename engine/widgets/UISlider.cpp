@@ -7,7 +7,7 @@ COMPONENT(UISlider, .m_Priority = -50, .m_Operations = { OPERATION(UISlider, Set
 
 static float Along(const Vec3 &inPoint, bool inIsUpright) { return inIsUpright? inPoint.y : inPoint.x; }
 
-// ---- The bar
+// ---- UIValueBar
 
 Bounds UIValueBar::GetWay() const
 {
@@ -55,7 +55,7 @@ void UIValueBar::PlaceThumb()
 	if (at != m_Thumb->GetLocalPosition()) m_Thumb->SetLocalPosition(at);
 }
 
-// ---- The slider
+// ---- UISlider
 
 void UISlider::SetValue(float inValue)
 {

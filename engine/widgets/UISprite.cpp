@@ -34,7 +34,7 @@ void UISprite::AddFilled(UIGeometry &ioGeometry, const Vec2 &inMin, const Vec2 &
 
 void UISprite::DrawRound(UIGeometry &ioGeometry, const UIAtlas::Sprite &inSprite) const
 {
-	// Points on the square's border, clockwise from the middle of its top, one for each eighth of a turn
+	// Points on the border of a unit square, clockwise from the middle of its top, one for each eighth of a turn
 	static constexpr Vec2 cBorder[9] = { { 0.5f, 0 }, { 1, 0 }, { 1, 0.5f }, { 1, 1 }, { 0.5f, 1 }, { 0, 1 }, { 0, 0.5f }, { 0, 0 }, { 0.5f, 0 } };
 	static constexpr Vec2 cMiddle{ 0.5f, 0.5f };
 	auto along = [](float inEighths)

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/widgets/UIElement.h"
 
-/// The last two scale both directions alike: by the screen's height, or by its diagonal, which keeps sizes in millimetres on long and on short phones
+/// ByHeight and ByDiagonal scale width and height alike. ByDiagonal keeps sizes in millimetres the same on long and on short phones
 ENUM(EStretch, Both, Width, Height, ByHeight, ByDiagonal)
 
 /// Scales its object with the screen, from the moment it is enabled

@@ -5,7 +5,7 @@
 #include <utility>
 #include <wayland-client.h>
 
-// The protocol idle-inhibit-unstable-v1, as wayland-scanner would write it
+// The Wayland protocol idle-inhibit-unstable-v1, in the form that wayland-scanner generates
 static constexpr uint32_t cCreateInhibitor = 1;
 static const wl_message cInhibitorRequests[] = { { "destroy", "", nullptr } };
 static const wl_interface cInhibitorInterface{ "zwp_idle_inhibitor_v1", 1, 1, cInhibitorRequests, 0, nullptr };
