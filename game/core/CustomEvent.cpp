@@ -14,7 +14,7 @@ static void Deliver(const CustomEvent &inEvent, SceneObject &inTarget, EReach in
 void FlowAct_SendBehaviorEventToTarget::SendMessage(EMessage inMessage, const Targets &inTarget, SceneObject &inSender, EReach inReach)
 {
 	const CustomEvent event{ ToName(inMessage), { }, &inSender };
-	for (const Ref<SceneObject> &target : Targets(inTarget))				// A copy, because a receiver may change the list
+	for (const Ref<SceneObject> &target : Targets(inTarget))				// Loops over a copy, because a receiver may change the list
 	{
 		if (target) Deliver(event, *target, inReach);
 		else Log::Error("SendMessage - Target is NULL! (", inSender.GetName(), ")");

@@ -4,7 +4,7 @@
 class ShownLineGraph final : public MissionGraph
 {
 	FIELD(std::string, Line);
-	FIELD(float, After);													///< Seconds from the line's beginning
+	FIELD(float, After);													///< Seconds from the beginning of the line of speech
 	FIELD(Res<AnimationClip>, Clip);										///< A cut-scene
 	FIELD(std::vector<Ref<OneShotBehaviour>>, OneShots);
 	FIELD(ObjectList, SwitchOn);

@@ -49,7 +49,7 @@ bool GroupManager::GetAgentSideGroup(const IBrain &inBrain, Side &outSide, int32
 	return isFound;
 }
 
-/// Calls inCall for each living member of the groups for which inTest is true
+/// Calls inCall for each member that still exists, of the groups for which inTest is true
 template <class Test, class Call> static void ForEachAgent(Test inTest, Call inCall)
 {
 	for (const Group &group : GroupManager::m_Groups)

@@ -2,7 +2,7 @@
 #include "engine/core/Event.h"
 #include "game/perception/IBrain.h"
 
-/// Knows which fighter is on which side. Every fighter is registered here while it is enabled
+/// Knows which fighter is on which side. Fighters register here when they are enabled, but the boss in scripted scenes doesn't
 class GroupManager
 {
 public:
@@ -29,7 +29,7 @@ public:
 	static bool			GetAgentSideGroup(const IBrain &inBrain, Side &outSide, int32_t &outGroup);
 	static Side			GetSideOfMyEnemy(Side inMySide)						{ return inMySide == Side::Player? Side::Enemy : Side::Player; }
 
-	// ---- Members in the order in which they were registered. GetAgents clears the list, GetAgentsInRange adds to it
+	// ---- Lists of fighters, group by group, in the order in which they were registered. GetAgents clears the list first, GetAgentsInRange adds to it
 	static void			GetAgents(std::vector<IBrain *> &outAgents);
 	static void			GetAgents(std::vector<IBrain *> &outAgents, Side inSide);
 	static void			GetAgents(std::vector<IBrain *> &outAgents, Side inSide, int32_t inGroup);
@@ -39,6 +39,6 @@ public:
 	static AgentsInRange &GetAgentsInRange(const Vec3 &inPosition, float inRange, Side inSide, int32_t inGroup, AgentsInRange &ioAgents);
 	static bool			IsNearer(const AiBrainInfoDist &inA, const AiBrainInfoDist &inB)	{ return inA.m_Dist2 < inB.m_Dist2; }	///< For sorting
 
-	static inline std::vector<Group> m_Groups;								///< None of them is empty
-	static inline int32_t m_UniqueID = 0;									///< The last ID given; never reset between levels
+	static inline std::vector<Group> m_Groups;								///< Groups without members are removed
+	static inline int32_t m_UniqueID = 0;									///< The last ID that was given. New levels continue the count
 };

@@ -5,7 +5,7 @@
 class HearManager
 {
 public:
-	static bool			RegisterForHear(IBrain &inBrain);					///< Returns false when it was registered already
+	static bool			RegisterForHear(IBrain &inBrain);					///< Returns false when inBrain was registered already
 	static bool			Unregister(IBrain &inBrain);
 	static void			OnSoundCreated(IBrain &inWhoDidIt);
 

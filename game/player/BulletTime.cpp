@@ -12,7 +12,7 @@ COMPONENT(BulletTime);
 
 using ButtonType = ControllerManager::ButtonType;
 
-// ---- Time and lens
+// ---- The speed of time, and the lens effect on the screen
 
 void BulletTimeProfile::Show(float inWeight)
 {

@@ -10,8 +10,8 @@ public:
 	static constexpr int cNumTypes = 6;
 
 	static bool			RegisterCameraType(Camera &inCamera, CameraType inType);	///< Replaces an earlier camera of this type
-	static bool			RegisterCamera(Camera *inCamera);					///< Returns false when it was registered already
-	static bool			UnRegisterCamera(Camera *inCamera);					///< Returns false when it wasn't registered
+	static bool			RegisterCamera(Camera *inCamera);					///< Returns false when the camera was registered already
+	static bool			UnRegisterCamera(Camera *inCamera);					///< Returns false when the camera wasn't registered
 	static void			SetHUDCameraReady(bool inReady)						{ m_HUDCameraReady = inReady; }
 
 	static Camera *		Get(CameraType inType)								{ return m_Typed[int(inType)].Get(); }

@@ -54,7 +54,7 @@ void ScreenFader::StartFade(const Color &inTargetColor, float inTime)
 
 Task ScreenFader::StartByItself()
 {
-	for (int frame = 0; frame < cSlowFrames; ++frame) co_await NextFrame();			// The first frames of a scene take long
+	for (int frame = 0; frame < cSlowFrames; ++frame) co_await NextFrame();			// Waits, since the first frames of a scene take long
 	m_CurrentScreenOverlayColor = m_StartingColor;
 	StartFade(m_TargetColor, m_FadeDuration);
 }

@@ -18,7 +18,7 @@ void AudioStateObject::GoToState(State inState, float inDelay)
 
 void AudioStateObject::GoToStateImmedeitally(State inState)
 {
-	m_TaskID.Stop();														// Otherwise a delayed sound would start while the machine is off
+	m_TaskID.Stop();														// Stops an earlier change, which would otherwise replace the new state
 	if (!m_AudioSource) return;
 	const bool isOn = inState == State::On;
 	m_AudioSource->m_Volume = isOn? 1 : 0;

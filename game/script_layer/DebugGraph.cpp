@@ -82,7 +82,8 @@ bool DebugGraph::CheckDebugBreak(const Node &inNode, Flow inContinuation)
 	if (master == nullptr || !master->HasBreakpoint(inNode.m_ID)) return false;
 	if (master->m_CurrentBreakpoint == inNode.m_ID)
 	{
-		master->m_CurrentBreakpoint.clear();								// Empty, so that the continuation doesn't halt at the same breakpoint again
+		// Clears the breakpoint, so that the graph doesn't halt there again when it continues
+		master->m_CurrentBreakpoint.clear();
 		return false;
 	}
 

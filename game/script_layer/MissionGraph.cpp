@@ -56,7 +56,7 @@ static void RunWhile(const std::function<bool ()> &inCondition, const FlowStep &
 	constexpr int cMostRoundsAtOnce = 1000;
 	static int depth = 0;
 	if (!inCondition()) return RunFlow(inEnded);
-	ASSERT(depth < cMostRoundsAtOnce);										// Otherwise the step takes no time, and would repeat for ever
+	ASSERT(depth < cMostRoundsAtOnce);										// A step that takes no time would repeat for ever
 	if (depth >= cMostRoundsAtOnce) return;
 	struct Nesting { ~Nesting() { --depth; } } nesting;
 	++depth;

@@ -2,11 +2,12 @@
 #include "engine/core/Task.h"
 #include "engine/platform/Platform.h"
 
-/// Reports to the analytics service that the game is in use: at the start, and whenever the player returns
+/// Reports to the analytics service that the game is in use: at the start, and whenever the player returns to the game
 class FacebookAnalyticsIntegration : public Component
 {
 public:
-	void				LogEvent(const std::string &inTitle, const std::string &inParameter, const std::string &inValue);	///< The parameter may be empty
+	/// If inParameter is empty, inValue isn't sent either
+	void				LogEvent(const std::string &inTitle, const std::string &inParameter, const std::string &inValue);
 
 private:
 	void				OnCreated() override;

@@ -14,8 +14,8 @@ public:
 
 	static std::string	CloudSaveLoadPath(int inSlot);
 	static std::string	LoadCloudSaveSlotFromDisk(int inSlot);						///< Returns an empty text when there is no file
-	static std::optional<std::string> TryLoadCloudSaveSlotFromDisk(int inSlot);	///< Returns nothing, and logs an error, when the file exists but can't be read
-	/// Writes the whole file or nothing. If it fails, it logs an error and returns false
+	static std::optional<std::string> TryLoadCloudSaveSlotFromDisk(int inSlot);	///< Returns nothing when the file exists but can't be read
+	/// Writes the whole file or nothing. Returns false when that fails
 	static bool			SaveCloudSaveSlotToDisk(int inSlot, const std::string &inBytes);
 	static bool			SetDamagedSlotAside(int inSlot);					///< Renames a damaged file and logs an error. Returns false when that fails
 

@@ -4,8 +4,8 @@
 
 class Texture;
 
-/// Calls the device's games service: each function calls the helper's method of the same name. Without a
-/// platform it does nothing and returns the default. Answers that take time come through GoogleGamesManager
+/// Calls the device's games service through its helper object: most functions call the helper's method of the same name. Without a platform they do nothing and
+/// return the default. Answers that take time come through GoogleGamesManager
 class GoogleGamesBinding
 {
 public:
@@ -88,9 +88,9 @@ public:
 	static void			DoRevealAchievement(Id a_AchievementId);
 	static void			DoRevealAchievementImmediate(Id a_AchievementId);
 
-	// ---- Cloud slots. They are exchanged as files. When one can't be written, the helper isn't called, and saving returns false
-	static const std::string &GetCloudSaveFilePath();						///< The helper's folder; empty when it has none
-	static void			SetCloudSaveFileDirectory(const std::string &a_Folder);	///< Sets a folder to be used instead of the helper's
+	// ---- Cloud slots. They are exchanged as files. When a file can't be written, the helper isn't called, and saving returns false
+	static const std::string &GetCloudSaveFilePath();						///< The folder for the files of the cloud slots; empty when there is none
+	static void			SetCloudSaveFileDirectory(const std::string &a_Folder);	///< Sets the folder to use instead of the helper's own
 	static void			DoLoadFromCloud(int a_SaveSlotIndex);
 	static bool			DoSaveToCloud(int a_SaveSlotIndex, const std::string &a_BytesToSave);
 	static bool			DoSaveToCloudImmediate(int a_SaveSlotIndex, const std::string &a_BytesToSave);

@@ -2,7 +2,7 @@
 #include "engine/core/World.h"
 #include "game/services/GoogleGamesManager.h"
 
-/// Writes every answer of the games service to the log
+/// Writes every event of GoogleGamesManager to the log
 class GoogleGamesEventListener : public Component
 {
 	void				OnCreated() override;

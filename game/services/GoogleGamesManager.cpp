@@ -17,7 +17,7 @@ COMPONENT(GoogleGamesManager, .m_Operations = {
 
 namespace
 {
-	/// An answer. If its text isn't a JSON object, all values are defaults
+	/// An answer of the games service. If its text isn't a JSON object, all values are defaults
 	struct Message
 	{
 		explicit		Message(const std::string &inText)					: m_Dict(JSONObject::Parse(inText)) { }

@@ -3,13 +3,13 @@
 #include "game/services/GoogleRecords.h"
 #include <functional>
 
-/// Receives the game helper's answers and raises an event for each. It destroys its object as soon as it is created, so in the running
+/// Receives the game helper's answers and raises events for them. It destroys its object as soon as it is created, so in the running
 /// game no answer arrives
 class GoogleGamesManager : public Component
 {
 public:
 	template <class T> using List = const std::optional<std::vector<T>> &;	///< Empty when the answer has no such list
-	using Id = const std::string &;											///< An empty text when the answer has none
+	using Id = const std::string &;											///< An ID from the answer. Empty when the answer has none
 	using ConflictListener = std::function<void (int a_SaveSlotIndex, const std::string &a_ResolvedVersion)>;
 
 	static constexpr const char *cObjectName = "GoogleGamesManager";		///< The object to which the helper sends its answers
@@ -25,9 +25,9 @@ public:
 	static inline Event<void (int a_Status, Id a_AchievementId)> OnAchievementUpdated;
 	static inline Event<void (int a_Status, List<GoogleAchievement>)> OnAchievementsLoaded;
 	static inline Event<void (int a_Status, int a_SaveSlotIndex)> OnCloudLoadFailed;
-	static inline Event<void (int a_Status, int a_SaveSlotIndex)> OnCloudLoadSucceeded;	///< The slot's dictionary has been loaded
+	static inline Event<void (int a_Status, int a_SaveSlotIndex)> OnCloudLoadSucceeded;	///< The slot's file has been read, if that was possible
 
-	/// Chooses between two versions of a slot. By default, the device's version wins. Null leaves conflicts unresolved
+	/// The listener chooses between two versions of a cloud slot. By default, the device's version wins. With a null listener, conflicts stay unresolved
 	static void			SetCloudStateConflictListener(ConflictListener a_Listener);
 
 	// ---- Operations that the helper calls by name

@@ -53,7 +53,8 @@ void GooglePlaySocialPlatform::OnAchievementUpdated(int a_StatusCode, const std:
 void GooglePlaySocialPlatform::ReportScore(int64_t inScore, const std::string &inLeaderboard, Completion inDone)
 {
 	const std::string id = GoogleResources::GetResource(inLeaderboard);
-	if (inDone && id.empty()) return inDone(false);							// inDone isn't kept, since the answer for another score would confirm it
+	// Nothing is sent for this score. If inDone were stored, the answer for another score would call it
+	if (inDone && id.empty()) return inDone(false);
 	m_ScoreSubmittedCallback = std::move(inDone);
 	Bridge::DoSubmitScoreImmediate(id, inScore);
 }

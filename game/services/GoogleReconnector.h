@@ -1,11 +1,11 @@
 #pragma once
 #include "engine/core/Task.h"
 
-/// Signs in again when the player comes back to the game
+/// Signs the player in again when they come back to the game, if m_WasSignedIn is true
 class GoogleReconnector : public Component
 {
 public:
-	STATIC_FIELD(bool, m_WasSignedIn, false);								///< It signs in again only if this is true
+	STATIC_FIELD(bool, m_WasSignedIn, false);								///< The game itself never sets this to true
 
 private:
 	void				OnCreated() override;

@@ -4,7 +4,7 @@
 #include <map>
 #include <pugixml.hpp>
 
-static std::optional<std::map<std::string, std::string>> sResourceTable;	// Empty until the file was found
+static std::optional<std::map<std::string, std::string>> sResourceTable;	// Empty until the resource file has been read
 static const bool sIsAdded = AddFacility(EMoment::Restart, []() { sResourceTable.reset(); });
 
 static std::string ToUpper(std::string inText)
@@ -16,7 +16,7 @@ static std::string ToUpper(std::string inText)
 
 static void Complain(std::string_view inProblem) { Log::Error("Error loading GoogleResources: ", inProblem); }
 
-/// Adds an entry of the file. A faulty one is skipped
+/// Adds an entry of the resource file to the table. A faulty entry is skipped and logged
 static void AddNodeToTable(const pugi::xml_node &inNode)
 {
 	const std::string name = inNode.attribute("name").value();

@@ -22,7 +22,7 @@ public:
 	static std::string	GetValueFromDict(const Dictionary &a_Dict, std::string_view a_Key, const std::string &a_DefaultValue);
 	static bool			GetBoolValueFromDict(const Dictionary &a_Dict, std::string_view a_Key, bool a_DefaultValue);
 	static float		GetFloatValueFromDict(const Dictionary &a_Dict, std::string_view a_Key, float a_DefaultValue);
-	static int32_t		GetIntValueFromDict(const Dictionary &a_Dict, std::string_view a_Key, int32_t a_DefaultValue);		///< Cuts off a fraction
+	static int32_t		GetIntValueFromDict(const Dictionary &a_Dict, std::string_view a_Key, int32_t a_DefaultValue);		///< Rounds towards 0
 	static int64_t		GetLongValueFromDict(const Dictionary &a_Dict, std::string_view a_Key, int64_t a_DefaultValue);
 
 	template <class T> static std::optional<T> GetRecord(const Dictionary &a_Dict, std::string_view a_Key)

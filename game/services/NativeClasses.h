@@ -8,6 +8,6 @@ namespace NativeClasses
 	inline constexpr const char *cIntent = "android.content.Intent";
 	inline constexpr const char *cDownloaderActivity = "game.DownloaderActivity";
 	inline constexpr const char *cReloader = "com.example.resetapplicationpath.DummyActivity";
-	inline constexpr const char *cReview = "game.Review";					///< "requestReviewFlow" and "launchReviewFlow"
-	inline constexpr const char *cAnalytics = "game.Analytics";				///< "getVersion", "isInitialized", "initialize", "activateApp" and "logEvent"
+	inline constexpr const char *cReview = "game.Review";					///< Methods: "requestReviewFlow", "launchReviewFlow"
+	inline constexpr const char *cAnalytics = "game.Analytics";				///< Methods: "getVersion", "isInitialized", "initialize", "activateApp", "logEvent"
 }

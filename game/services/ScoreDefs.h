@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/core/Field.h"
 
-/// The names of the leaderboards, as the games service knows them
+/// The names by which leaderboards are reported to the social platform
 class ScoreDefs
 {
 public:
@@ -12,7 +12,7 @@ public:
 		survive01_n, survive02_n, survive03_n, survive04_n, survive05_n, survive06_n, survive07_n);
 };
 
-/// The best score that was reported
+/// The best score on one leaderboard
 struct Score
 {
 						Score() = default;

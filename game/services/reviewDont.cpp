@@ -34,7 +34,7 @@ void reviewDont::OnCreated()
 
 void reviewDont::OnSceneLoaded(const SceneLoad &inLoad)
 {
-	if (review != this || inLoad.m_HasFailed) return;						// A second instance exists until the frame ends
+	if (review != this || inLoad.m_HasFailed) return;						// A second instance destroys itself, but exists until the frame ends
 	Log::Info("Current Scene Loaded:", inLoad.m_Scene);
 	if (inLoad.m_Scene != "ShopMenu") return;
 	Log::Info("Shopmenu count=", ++ShopMenuVisited);

@@ -8,7 +8,7 @@ void SendBehaviourMessage(const Component &inSender, std::string_view inName, st
 	const CustomEvent event{ std::string(inName), { }, &inSender.GetObject() };
 	for (const Ref<SceneObject> &target : inTargets)
 	{
-		const bool isListening = target && target->IsActive();				// Zones also send messages while their level is being destroyed
+		const bool isListening = target && target->IsActive();				// Zones send messages even while their level is being destroyed
 		if (isListening) World::SendValue(*target, "CustomEvent", event, EReach::Object, EReceiver::Required);
 	}
 }

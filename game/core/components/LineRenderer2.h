@@ -15,11 +15,11 @@ class LineRenderer2 : public Component
 public:
 	FIELD(std::vector<CustomLineVertex>, m_Points);
 
-	void				SetVertexCount(int inCount);						///< Clamped to 0 to 32767
+	void				SetVertexCount(int inCount);						///< inCount is clamped to the range from 0 to 32767
 	void				SetPosition(int inIndex, const Vec3 &inPosition)	{ if (HasPoint(inIndex)) m_Points[inIndex].position = inPosition; }
 	void				SetWidth(int inIndex, float inWidth)				{ if (HasPoint(inIndex)) m_Points[inIndex].width = inWidth; }
 	void				SetColor(int inIndex, const Color &inColor)			{ if (HasPoint(inIndex)) m_Points[inIndex].color = inColor; }
-	void				SetWidth(float inStartWidth, float inEndWidth);		///< Blends evenly along the points
+	void				SetWidth(float inStartWidth, float inEndWidth);		///< The width changes evenly from the first point to the last
 	void				SetColor(const Color &inStartColor, const Color &inEndColor);
 
 	Res<Mesh>			m_Mesh;

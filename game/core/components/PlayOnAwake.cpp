@@ -1,6 +1,6 @@
 #include "engine/sound/AudioSource.h"
 
-/// Starts its sounds when the scene starts
+/// Starts its sounds at its first run
 class PlayOnAwake : public Component
 {
 	FIELD(std::vector<Ref<AudioSource>>, m_PlayOnAwake);

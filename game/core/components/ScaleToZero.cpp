@@ -3,7 +3,7 @@
 
 COMPONENT(ScaleToZero, .m_Priority = 1000);									// Runs after everything that scales its object
 
-static constexpr double cDelay = 0.1;										// Seconds until it starts to hide its object
+static constexpr double cDelay = 0.1;										// Seconds from the component's first run until its object is hidden
 
 void ScaleToZero::OnLate() { if (m_Enabled) GetObject().SetLocalScale({ 0, 0, 0 }); }
 

@@ -32,7 +32,7 @@ void PooledBehavior::EnableObjects()
 
 void PooledBehavior::EnableRest()
 {
-	m_IsActive = true;														// Set first, since the object's OnCreated may run only now
+	m_IsActive = true;														// Set before SetActive below: that may call OnCreated, which reads this value
 	EnableAll(m_HandleCollisions, true);
 	if (RigidBody *const body = m_HandleRigidbody? GetObject().Get<RigidBody>() : nullptr)
 	{
@@ -60,8 +60,8 @@ void PooledBehaviorDelayed::EnableObjects()
 {
 	m_EnableObjectsTaskID.Stop();
 	m_IsHidden = false;
-	EnableRest();															// A bullet may already hit something here
-	if (!m_IsHidden) m_EnableObjectsTaskID.Start(this, ShowLater());		// Started last, since no task starts on an object that is still off
+	EnableRest();															// A bullet that is enabled here may hit something at once and call Hide
+	if (!m_IsHidden) m_EnableObjectsTaskID.Start(this, ShowLater());		// The task starts last, since no task can start on an object that is still off
 }
 
 void PooledBehaviorDelayed::DisableObjects()
@@ -102,7 +102,7 @@ Ref<PooledBehavior> ObjectPool::Make()
 PooledBehavior *ObjectPool::Take()
 {
 	Ref<PooledBehavior> taken = m_Pool.Acquire();
-	while (!taken && m_Pool.GetNumFree() > 0) taken = m_Pool.Acquire();		// Stored instances may have been destroyed meanwhile
+	while (!taken && m_Pool.GetNumFree() > 0) taken = m_Pool.Acquire();		// Stored instances may have been destroyed in the meantime
 	if (!taken) taken = Make();
 	if (taken) taken->m_IsStored = false;
 	return taken.Get();
@@ -127,7 +127,7 @@ PooledBehavior *ObjectPool::Acquire(const Vec3 &inPosition, const Quat &inRotati
 
 void ObjectPool::Release(PooledBehavior &ioInstance)
 {
-	if (std::exchange(ioInstance.m_IsStored, true)) return;					// If it were stored twice, two callers would get the same instance
+	if (std::exchange(ioInstance.m_IsStored, true)) return;					// If an instance were stored twice, two callers would get it
 	ioInstance.DisableObjects();
 	m_Pool.Release(&ioInstance);
 }

@@ -2,8 +2,9 @@
 
 namespace CloudRestore
 {
-	/// When the store has no progress or was damaged, fills in the missing values from the cloud copy, if that is complete. When the copy
-	/// is older than the store, brings it up to date. A newer copy is ignored. Then sets aside what belongs to other builds
+	/// If the preference store has no progress or has lost values, copies the missing values from the cloud copy, if the copy is complete. If the copy is older
+	/// than the store, brings the copy up to date. Values that the store has are never replaced, even by newer ones. Then calls OtherBuilds::Exchange
 	void				Reconcile();
-	void				RenewCopy();										///< The next save brings all values into the copy, not only changed ones
+	/// Makes the next save write all values that belong into the cloud copy, not only changed ones
+	void				RenewCopy();
 }

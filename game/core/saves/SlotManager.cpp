@@ -48,7 +48,7 @@ static std::string CheckedKey(std::string_view inKey)
 	return SlotManager::GetKey(inKey);
 }
 
-// ---- Numbers as text, the same in every country
+// ---- Numbers as text. Their form doesn't depend on the locale
 
 static std::string ToSevenDigits(float inValue)
 {
@@ -65,7 +65,7 @@ float SlotManager::GetFloatFromString(std::string_view inText, float inDefault)	
 int32_t SlotManager::GetIntFromPlayerPrefs(std::string_view inKey, int32_t inDefault)		{ return Store::GetInt(inKey, inDefault); }
 float SlotManager::GetFloatFromPlayerPrefs(std::string_view inKey, float inDefault)			{ return Store::GetFloat(inKey, inDefault); }
 
-// ---- Mirrored values
+// ---- Values that are also in the cloud copy
 
 void SlotManager::SetMirrored(const std::string &inKey, std::string_view inText)
 {
@@ -76,7 +76,7 @@ void SlotManager::SetMirrored(const std::string &inKey, std::string_view inText)
 	SaveTimeStampLocal();
 }
 
-/// Reads a mirrored number. Older saves hold it unciphered under the same key
+/// Reads a number that is also in the cloud copy. Older saves hold it as a plain number, under the key without KEY_SUFFIX_STRING
 template <class T> T SlotManager::GetMirrored(const std::string &inKey, T inDefault)
 {
 	const std::string key = inKey + KEY_SUFFIX_STRING;
@@ -114,7 +114,7 @@ void SlotManager::DeleteKeyFromCloud(std::string_view inKey)
 	Store::Delete(number);
 }
 
-// ---- Local values
+// ---- Values that are only on this device
 
 void SlotManager::SetStringLocal(std::string_view inKey, std::string_view inText)			{ Store::SetText(CheckedKey(inKey), inText); }
 void SlotManager::SetIntLocal(std::string_view inKey, int32_t inValue)						{ Store::SetInt(CheckedKey(inKey), inValue); }
@@ -155,7 +155,7 @@ bool SlotManager::SaveAtOnce(double inPatience)
 	return SaveKeeper::Save(inPatience);
 }
 
-// ---- The time of the last mirrored write: "2031-05-04 17:08:59"
+// ---- Time stamps, such as "2031-05-04 17:08:59"
 
 std::string SlotManager::GetTimeStampText(Time inTime)
 {
@@ -196,7 +196,7 @@ void SlotManager::HandleCloudSynchronization()
 	if (!HasCloudNewerData()) return;
 	for (int slot : { 0, 1, 2 })
 		if (!GoogleCloudPlayerPrefsHelper::IsLoaded(slot))
-			// Otherwise the next save would overwrite the newer copy with the old progress
+			// If only a part were copied, the next save would overwrite the newer cloud copy with old progress
 			return Log::Warning("The cloud copy is newer, but its slot ", slot, " has not arrived: nothing is copied");
 	for (int slot : { 0, 1, 2 })
 		for (const auto &[key, value] : GoogleCloudPlayerPrefsHelper::GetDictionary(slot).items())

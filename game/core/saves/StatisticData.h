@@ -1,7 +1,7 @@
 #pragma once
 #include "game/core/saves/Serialization.h"
 
-/// What the player did: in one mission, or in all of a save slot
+/// What the player did in one mission, or in all missions of a save slot
 struct StatisticData
 {
 	struct Shooting
@@ -15,7 +15,8 @@ struct StatisticData
 	struct Other
 	{
 		XML_FIELD("@MoneyCollected", int32_t, MoneyCollected);
-		int32_t			MoneyCollectedTotal = 0;									///< The totals describe the level and aren't saved
+		/// The fields that end in Total count what the level contains. They aren't saved
+		int32_t			MoneyCollectedTotal = 0;
 		XML_FIELD("@MoneyLooted", int32_t, MoneyLooted);
 		XML_FIELD("@GoldLooted", int32_t, GoldLooted);
 		XML_FIELD("@TabletsCollected", int32_t, TabletsCollected);

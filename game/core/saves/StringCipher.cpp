@@ -59,7 +59,7 @@ static Bytes FromBase64(std::string_view inText)
 	if (padding > 2 || inText.size() % 4 != 0 || EVP_DecodeBlock(bytes.data(), reinterpret_cast<const uint8_t *>(inText.data()),
 		int(inText.size())) != int(bytes.size()))
 		throw std::runtime_error("Invalid Base64 text");
-	bytes.resize(bytes.size() - padding);									// The library counts padding as zero bytes
+	bytes.resize(bytes.size() - padding);									// For each "=" at the end, the library adds a byte that isn't part of the data
 	return bytes;
 }
 

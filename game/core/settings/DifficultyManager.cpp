@@ -21,7 +21,8 @@ void DifficultyManager::OnCreated()
 {
 	DamageManager::m_BlastsKeepUp = m_BlastsKeepUp;
 	UpdateDifficultyToDefs(DifficultySettings());
-	PlayerStatus::ComputeAndSetPlayerDamageMultipliers(PlayerStatus::m_DeathCounter, -1);	// The warp has set these with the last level's difficulty
+	// Computes these multipliers again, since the warp has used the last level's difficulty for them
+	PlayerStatus::ComputeAndSetPlayerDamageMultipliers(PlayerStatus::m_DeathCounter, -1);
 }
 
 const DifficultyManager::DifficultyInfo &DifficultyManager::GetDifficultyInfo(Difficulty inDifficulty) { return cDifficultyMap[int(inDifficulty)]; }

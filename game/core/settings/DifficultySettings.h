@@ -1,7 +1,7 @@
 #pragma once
 #include "game/core/levels/LevelLoaderData.h"
 
-/// The later story levels are harder: the player deals less damage there
+/// A factor for the damage that the player deals in a level. It is below 1 in most later missions of the story, which makes these missions harder
 class DifficultySettings
 {
 public:

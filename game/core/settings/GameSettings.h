@@ -8,7 +8,7 @@ class UIAnchor;
 class UIWidget;
 
 /// The player's options, the quality of the picture and the positions of the HUD's controls. They are read from the
-/// settings resources, then from the selected slot. Each scene with a HUD or menus has one instance, which reads them anew
+/// settings resources, then from the selected slot. Levels and most menus have one instance, which reads them anew
 class GameSettings : public Component
 {
 public:
@@ -79,7 +79,7 @@ public:
 
 	STATIC_FIELD(Ref<GameSettings>, m_THIS);										///< The enabled instance
 
-	// ---- The settings. Until they are read, these return defaults
+	// ---- The settings. Until they are read, IsValid returns false, and the other functions return default values
 	static bool			IsValid();
 	static Settings::Defaults &Defaults();
 	static Settings::Quality &Quality();

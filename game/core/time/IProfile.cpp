@@ -21,7 +21,7 @@ Task IProfile::Change(std::shared_ptr<IProfile> inSelf, State inChange)
 {
 	inSelf->m_ActualState = inChange;
 	co_await inSelf->Act(inChange);
-	if (inSelf->m_ActualState != inChange) co_return;						// A later change has replaced this one
+	if (inSelf->m_ActualState != inChange) co_return;						// Another change of state began before this one was complete
 	const ProfileChange change = GetChange(inChange);
 	inSelf->m_ActualState = change.m_After;
 	(inSelf.get()->*change.m_Event).Raise(*inSelf);

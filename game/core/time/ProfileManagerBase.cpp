@@ -105,7 +105,7 @@ void ProfileRanks::HandOverTo(const Profile &inTop)
 	const State state = m_ActiveProfile->m_ActualState;
 	if (state == State::Disabled || state == State::Suspended)
 	{
-		// An unregistered profile belongs to an owner that was switched off, as by the warp gate
+		// Only an unregistered profile may have ended by itself: the warp gate, for example, switches off owners of profiles
 		if (IsRegistered(m_ActiveProfile)) Log::Warning("This should not happen! (A)");
 		ActivateProfile(inTop);
 	}
@@ -123,13 +123,13 @@ void ProfileRanks::ActivateProfile(Profile inProfile)
 	{
 	case State::Disabling: case State::Disabled:	return StartTask(m_Manager.Get(), inProfile->Start());
 	case State::Suspending: case State::Suspended:	return StartTask(m_Manager.Get(), inProfile->Resume());
-	default:										return;					// The profile is active already
+	default:										return;					// The profile is already active, or becoming active
 	}
 }
 
 void ProfileRanks::SuspendProfile(Profile inProfile)
 {
-	if (inProfile->m_ActualState == State::Disabling) return;				// It is ending already
+	if (inProfile->m_ActualState == State::Disabling) return;				// The profile is ending already
 	ClearHook();
 	if (inProfile->IsSuspendable())
 	{

@@ -2,21 +2,23 @@
 #include <compare>
 #include <cstdint>
 
-/// A deadline on one of the game's clocks. It is a plain value: copy it, and restart it by making a new one. Compared with a game time, as in
-/// "if (Clock::Now() > m_NextShot)", it stands for the moment at which it expires if the scales of time stay as they are
+/// A deadline on one of the game's clocks. It is a plain value: copy it, and restart it by making a new one. It can be compared with a game time, as in "if
+/// (Clock::Now() > m_NextShot)", which is true after the deadline
 class TimedObject
 {
 public:
-	double				Value() const;										///< The game time at which it expires
+	double				Value() const;										///< The game time of the deadline
 	double				Normalized() const									{ return ComputeNormalizedBy(m_Duration); }	///< 0 at its start, 1 when it expires
 	double				Normalized01() const;
-	double				ComputeNormalizedBy(double inDuration) const;		///< What Normalized would be with another duration
-	double				GetTimeLeft() const;								///< Seconds left on its own clock; negative after it has expired
-	double				operator - (double inGameTime) const;				///< Game seconds from inGameTime until it expires
+	/// Like Normalized, but with inDuration instead of the deadline's own duration. On the game's clock, the start stays the same; on other clocks, the end
+	/// does
+	double				ComputeNormalizedBy(double inDuration) const;
+	double				GetTimeLeft() const;								///< Seconds left on the deadline's own clock; negative after the deadline
+	double				operator - (double inGameTime) const;				///< Game seconds from inGameTime until the deadline
 	std::partial_ordering operator <=> (double inGameTime) const			{ return *this - inGameTime <=> 0.0; }
 
 protected:
-	enum class EClock : uint8_t { Real, Player, Game, None };				///< Game is the time of the world, which a pause and slow motion slow down
+	enum class EClock : uint8_t { Real, Player, Game, None };				///< Game is the world's time: a pause stops it, and slow motion slows it
 	explicit			TimedObject(EClock inClock);						///< Makes an expired deadline
 						TimedObject(EClock inClock, double inDuration);
 

@@ -30,7 +30,7 @@ namespace
 			return state;
 		}
 
-		/// Returns one of the clips. All of them are checked, so that a wrong name shows in every run
+		/// Returns one of the clips at random. All names are checked, so that a wrong one is found in every run
 		AnimationState *Pick(const std::vector<std::string> &inNames, int inLayer, EWrapMode inWrapMode = EWrapMode::Default) const
 		{
 			if (inNames.empty()) return nullptr;

@@ -2,7 +2,8 @@
 #include "engine/core/Component.h"
 #include <memory>
 
-/// Runs one of several behaviours: the one with the smallest priority number that wants to run, as soon as the running one can be interrupted
+/// Runs one behaviour at a time. Process starts the behaviour with the lowest priority number that wants to run, unless the running one has a lower number or
+/// can't be interrupted
 class PrioritySelector
 {
 public:

@@ -5,8 +5,8 @@
 
 COMPONENT(AttackTurns);
 
-static constexpr float cCrowdRadius = 3.5f;									// Metres around the player
-static constexpr double cCrowdMemory = 1;									// Seconds
+static constexpr float cCrowdRadius = 3.5f;									// Metres. A zombie that is nearer to the player counts as part of the crowd
+static constexpr double cCrowdMemory = 1;									// Seconds for which a zombie near the player is remembered
 
 bool AttackTurns::IsFree(SceneObject &inZombie)
 {

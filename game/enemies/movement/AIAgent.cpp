@@ -26,7 +26,8 @@ void AIAgent::Detour(const Vec3 &inDirection, float inSeconds)
 /// A body that is wider than the paths allow for can get stuck at a railing. It then steps aside, alternately to the left and to the right
 void AIAgent::StepAsideIfStuck(const Vec3 &inVelocity)
 {
-	static constexpr float cLeastSpeed = 0.5f, cHeadway = 0.05f, cStuckAfter = 2, cStepTime = 0.8f;		// Metres a second, metres, seconds
+	// cLeastSpeed is in metres a second, cHeadway in metres, the others in seconds
+	static constexpr float cLeastSpeed = 0.5f, cHeadway = 0.05f, cStuckAfter = 2, cStepTime = 0.8f;
 	if (inVelocity.GetLength() < cLeastSpeed || GetDistance(GetFeetPosition(), m_StuckAt) > cHeadway)
 	{
 		m_StuckAt = GetFeetPosition();

@@ -7,7 +7,8 @@
 
 bool PlayerView::IsExposed(const Vec3 &inEyes, const Vec3 &inPlace)
 {
-	static constexpr float cShoulder = 0.35f, cHeights[] = { 1.9f, 1.2f, 0.5f };	// Metres. A crate hides only the legs, a beam only the head
+	// Metres. Several heights are checked, since a crate may hide only the legs, and a beam only the head
+	static constexpr float cShoulder = 0.35f, cHeights[] = { 1.9f, 1.2f, 0.5f };
 	static constexpr uint32_t cHides = Physics::LayerMask::WallsAndDoors | Physics::LayerMask::Surfaces;
 	const Vec3 side = cUp.Cross(inPlace - inEyes).GetNormalized() * cShoulder;
 	for (const float height : cHeights)
@@ -21,7 +22,8 @@ bool PlayerView::IsExposed(const Vec3 &inEyes, const Vec3 &inPlace)
 
 bool PlayerView::Shows(const Vec3 &inPlace)
 {
-	static constexpr float cFar = 30, cHalfView = 0.6f, cChest = 1.2f;		// Metres; the cosine of half the widest screen's view; metres
+	// cHalfView is the cosine of half the view's angle on the widest screen. The others are in metres
+	static constexpr float cFar = 30, cHalfView = 0.6f, cChest = 1.2f;
 	if (!PlayerStatus::m_Player) return false;
 	const SceneObject &eyes = PlayerStatus::m_Player->Camera->GetObject();
 	const Vec3 way = inPlace + cUp * cChest - eyes.GetPosition();

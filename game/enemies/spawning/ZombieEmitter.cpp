@@ -69,7 +69,7 @@ void ZombieEmitter::OnObjectSpawned(SceneObject &ioObject)
 
 bool ZombieEmitter::IsHeldBack()
 {
-	static constexpr double cJustSeen = 0.5;								// Seconds. A door may hide the place for a moment only
+	static constexpr double cJustSeen = 0.5;								// Seconds for which a seen place still counts as seen. A door may hide it briefly
 	if (m_LongestWait <= 0 || IsUsedUp()) return false;
 	if (PlayerView::IsNoticed(GetObject().GetPosition())) m_LastSeen = Clock::Now();
 	const bool waits = m_TimeHeldBack < m_LongestWait && Clock::Now() < m_LastSeen + cJustSeen;
@@ -103,7 +103,7 @@ void ZombieEmitter::LeaveSector(const SceneObject &inZombie)
 	const auto body = std::ranges::find(m_LyingBodies, renderer, [](const LyingBody &inBody) { return inBody.m_Renderer.Get(); });
 	if (renderer == nullptr || body == m_LyingBodies.end()) return;
 	if (body->m_Sector) body->m_Sector->UnregisterTemporaryRenderer(renderer);
-	renderer->SetEnabled(true);												// The zombie may have been woken while its sector was hidden
+	renderer->SetEnabled(true);												// A hidden sector may have switched the renderer off
 	m_LyingBodies.erase(body);
 }
 

@@ -31,7 +31,7 @@ private:
 COMPONENT(BehaviorSpit);
 
 static constexpr float cFade = 0.3f;
-static constexpr float cSpitsAt = 0.4f;										// Seconds after the start of the second clip
+static constexpr float cSpitsAt = 0.4f;										// Seconds from the start of the second clip until the missile flies
 static constexpr int cActionLayer = 3;
 
 void BehaviorSpit::Charge(SceneObject *inTarget)

@@ -21,7 +21,8 @@ Vec3 SpitMissile::GetStartVelocity(const Vec3 &inFrom, const Vec3 &inTarget) con
 
 bool SpitMissile::IsArcFree(const Vec3 &inFrom, const Vec3 &inTarget) const
 {
-	static constexpr float cStep = 0.1f;									// Seconds of flight. The arc is 1 cm higher than its chords
+	// Seconds of flight that one ray covers. Such a ray is at most about 1 cm below the arc
+	static constexpr float cStep = 0.1f;
 	const float duration = GetDistance(inFrom, inTarget) / m_Speed;
 	const Vec3 start = GetStartVelocity(inFrom, inTarget);
 	const auto getPlace = [&](float inTime) { return inFrom + (start + PhysicsWorld::sGravity * (inTime * 0.5f)) * inTime; };

@@ -1,7 +1,7 @@
 #pragma once
 #include "game/menus/framework/MenuEffects.h"
 
-/// A button that does one thing
+/// Base class for buttons. The derived class decides what a click does
 class ButtonBase : public Component
 {
 public:
@@ -11,7 +11,7 @@ protected:
 	virtual void		ButtonAction() = 0;
 };
 
-/// A back button for panels without a handler of their own: it leads to another panel
+/// A back button. Its fields say where it leads, so its panel needs no handler of its own
 class ButtonBack : public ButtonBase
 {
 public:
@@ -20,12 +20,12 @@ public:
 	FIELD(std::string, m_SendMessageToGoTo);
 	FIELD(bool, m_SavePlayerPrefs);
 	FIELD(bool, m_ReloadPlayerPrefs);
-	FIELD(Ref<SceneObject>, m_MoveWith);									///< The panel that leaves. Null: the button's parent
+	FIELD(Ref<SceneObject>, m_MoveWith);									///< The panel that slides away. If null, the button's parent
 
 private:
 	void				OnCreated() override;
 	void				ButtonAction() override;
 };
 
-/// Marks a part of a panel
+/// Does nothing. Scenes may use it to mark a part of a panel
 class PanelScript : public Component { };

@@ -7,7 +7,7 @@ struct WebAddresses
 	XML_FIELD("@Site", std::string, m_Site);
 	XML_FIELD("@Privacy", std::string, m_Privacy);
 	XML_FIELD("@TermsOfUse", std::string, m_TermsOfUse);
-	XML_FIELD("@NewsHost", std::string, m_NewsHost);						///< With "https://", but without a last slash
+	XML_FIELD("@NewsHost", std::string, m_NewsHost);						///< Begins with "https://" or "http://", and doesn't end with a slash
 
 	static WebAddresses	Load();
 	static void			Open(const std::string &inAddress);					///< Opens a page in the device's browser

@@ -25,7 +25,7 @@ namespace
 	public:
 		static constexpr int cNobody = -1;
 
-		FIELD(std::vector<CharacterInfo>, m_Characters);					///< Sorted by the number in the items' labels "CharacterID"
+		FIELD(std::vector<CharacterInfo>, m_Characters);					///< The items have labels "CharacterID" with indices into this list
 
 		void			OnItemClicked(SceneObject &ioItem);
 		void			HideInfo() const;
@@ -58,7 +58,7 @@ COMPONENT(CharacterMenuScript);
 COMPONENT(CharacterMenuBtnScript, .m_Operations = { OPERATION(CharacterMenuBtnScript, OnClick) });
 
 static constexpr float cInfoSeconds = 0.1f;
-static constexpr float cLayoutWidth = 932;									// Width that the cards and the sheet need
+static constexpr float cLayoutWidth = 932;									// Width that the cards and the sheet beside them need, before the panel is scaled
 
 void CharacterMenuScript::OnLaidOut() { MenuEffects::PutAt(GetInfo(), GetPicked() != nullptr? GetInfoPlace() : _screenSize.x); }
 
@@ -160,7 +160,7 @@ void CharacterMenuBtnScript::OnButton(const std::string &inName)
 	else if (inName == "InfoCloseBtn")					menu.HideInfo();
 	else if (inName == "ContinueBtn" && menu.GetPicked() != nullptr)
 	{
-		PlayerStatus::CurrentCharacter = menu.GetPicked()->m_Character;		// Read before the slide, which clears the choice
+		PlayerStatus::CurrentCharacter = menu.GetPicked()->m_Character;		// The choice is read now, since the panel's slide clears it
 		FindPanel("GameplayOptionsMenu").Need<GameplayOptionsMenuScript>().SetPanelBeforeNewGame(true);
 		GoDeeper("GameplayOptionsMenu");
 		MenuEffects::RememberButton(menu.GetObject(), menu.GetPickedItem());

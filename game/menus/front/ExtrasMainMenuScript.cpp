@@ -20,7 +20,7 @@ namespace
 COMPONENT(ExtrasMainMenuScript);
 COMPONENT(ExtrasMainMenuBtnScript, .m_Operations = { OPERATION(ExtrasMainMenuBtnScript, OnClick) });
 
-static std::string sLeftBy;													// The button that led to another scene
+static std::string sLeftBy;													// Name of the button that led the player to another scene
 
 void ExtrasMainMenuScript::OnCreated()
 {

@@ -21,7 +21,8 @@ namespace
 			Ref<SceneObject> m_Item;
 		};
 
-		FIELD(Ref<SceneObject>, m_Template);								///< Template of an item, with "TextureButton", perhaps "TextureLocked", and a label
+		/// Copied for each picture. It must have a label and a child "TextureButton", and can have a child "TextureLocked"
+		FIELD(Ref<SceneObject>, m_Template);
 		FIELD(Ref<UIGrid>, m_Grid);
 		FIELD(Res<Texture>, m_LockedTexture);
 		FIELD(Ref<UITexture>, m_BigTexture);

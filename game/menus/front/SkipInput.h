@@ -7,5 +7,5 @@ public:
 	bool				InputEvent();										///< Call it once a frame
 
 private:
-	double				m_LastInput = -1e9;									///< In game time
+	double				m_LastInput = -1e9;									///< Game time of the last input, in seconds
 };

@@ -38,7 +38,7 @@ void BloodSprites::SetGreen(bool inIsGreen)
 
 void BloodSprites::OnEnabled()
 {
-	SetGreen(GameSettings::Defaults().m_GreenBlood);						// The option may have changed in the pause, after which this is enabled again
+	SetGreen(GameSettings::Defaults().m_GreenBlood);						// The player may have changed this option in the pause that has just ended
 	for (const BloodSpriteInfo &info : m_BloodSpriteInfo)
 		if (info.m_Sprite) GUISpriteManager::RegisterBloodSprite(*info.m_Sprite, info.m_Type);
 }

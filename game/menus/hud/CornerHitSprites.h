@@ -19,7 +19,7 @@ private:
 	void				OnDisabled() override;
 };
 
-/// Blood that runs down the screen
+/// Pictures of blood on the screen
 class BloodSprites : public Component
 {
 public:

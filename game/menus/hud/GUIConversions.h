@@ -17,6 +17,6 @@ struct ScreenRect
 class GUIConversions
 {
 public:
-	static ScreenRect	GetRectFrom(const UIWidget &inWidget);				///< Includes the scale of its parents. Empty without a HUD camera
+	static ScreenRect	GetRectFrom(const UIWidget &inWidget);				///< Returns an empty rectangle without a HUD camera
 	static void			SetScreenPosition(UIWidget &ioSprite, float inX, float inY);	///< Does nothing without a HUD camera
 };

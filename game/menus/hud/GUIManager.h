@@ -4,7 +4,7 @@
 class UIAnchor;
 class UIWidget;
 
-/// The groups of the HUD, which are shown and hidden as a whole
+/// Shows and hides whole groups of the HUD's widgets
 class GUIManager : public Component
 {
 public:

@@ -9,7 +9,7 @@ using WeaponID = WeaponDefs::WeaponID;
 class GadgetUpdater : public Component
 {
 	FIELD(Ref<ControlPrompt>, m_ExplosivePrompt);
-	FIELD(Ref<SceneObject>, m_Paralyzer);									///< Shown while the paralyzer is in hand or recharges
+	FIELD(Ref<SceneObject>, m_Paralyzer);									///< Shown while the paralyzer is in hand or recharges, if the player may shoot
 	FIELD(Ref<UISprite>, m_ParalyzerCharge);
 
 	void			OnFrame() override;

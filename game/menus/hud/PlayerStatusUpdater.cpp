@@ -12,7 +12,7 @@ void PlayerStatusUpdater::OnCreated()
 		if (icon.m_Sprite) icon.m_Color = icon.m_Sprite->m_Color;
 	if (!m_HPBarFilled.empty() && m_HPBarFilled.front()) m_BarColor = m_HPBarFilled.front()->m_Color;
 	for (Icon &icon : m_Icons) icon.Hide();
-	PlayerStatus::OnHPChanged.Add(this, &PlayerStatusUpdater::OnHPChanged);	// Also listens while a menu hides the bar
+	PlayerStatus::OnHPChanged.Add(this, &PlayerStatusUpdater::OnHPChanged);	// The bar also listens while a menu hides it
 }
 
 void PlayerStatusUpdater::OnDestroyed() { if (m_THIS == this) m_THIS = { }; }

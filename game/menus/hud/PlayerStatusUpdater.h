@@ -9,10 +9,10 @@ public:
 	FIELD(std::vector<Ref<UISprite>>, m_HPBarFilled);						///< The bar's segments, first to last
 	FIELD(Ref<UISprite>, m_BioHazard);
 	FIELD(Ref<UISprite>, m_Radiation);
-	FIELD(int, m_FewSegments, 3);											///< When so few segments are left, they change to m_FewColor
-	FIELD(Color, m_FewColor, 1, 0.2f, 0.16f, 1);							///< See m_FewSegments
+	FIELD(int, m_FewSegments, 3);											///< When no more segments than this are left, they change to m_FewColor
+	FIELD(Color, m_FewColor, 1, 0.2f, 0.16f, 1);							///< Colour of the last m_FewSegments segments
 
-	static void			ShowBioHazard()										{ Show(0); }	///< The icon flashes until all icons are hidden
+	static void			ShowBioHazard()										{ Show(0); }	///< The icon flashes until HideAllIcons is called
 	static void			ShowRadiation()										{ Show(1); }
 	static void			HideAllIcons();
 

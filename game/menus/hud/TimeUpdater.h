@@ -8,16 +8,16 @@ class TimeUpdater : public Component
 public:
 	CLASS_ENUM(ViewMode, Survive, BioHazard)
 
-	FIELD(std::vector<Ref<UILabel>>, m_TimerLabels);						///< One for each character, so that the clock doesn't jitter
-	FIELD(Ref<UILabel>, m_Score);											///< The parents of these labels are the groups that move and pulse
+	FIELD(std::vector<Ref<UILabel>>, m_TimerLabels);						///< One label for each character of the clock, so that it doesn't jitter
+	FIELD(Ref<UILabel>, m_Score);											///< The label's parent is the object that moves and pulses
 	FIELD(Ref<UILabel>, m_Combo);
 	FIELD(Ref<UILabel>, m_ZombieCounter);
 
 	static void			SetViewMode(ViewMode inViewMode);
 	static void			ShowTime(bool inEnabled);
 	static void			SetTime(float inTime, std::string_view inPrefix);	///< The prefix is a colour code, or empty
-	static void			ShowScore(const std::string &inScore);				///< An empty text hides it
-	static void			ShowCombo(const std::string &inCombo);				///< An empty text hides it
+	static void			ShowScore(const std::string &inScore);				///< An empty text hides the score
+	static void			ShowCombo(const std::string &inCombo);				///< An empty text hides the combo
 	static void			ShowZombieCounter(bool inEnabled);
 	static void			SetZombieCounter(int inAct, int inMax);
 
@@ -25,7 +25,7 @@ public:
 	static void			PingScore(float inDuration);
 	static void			PingCombo(float inDuration);
 
-	static void			FlashCombo(float inOneFlashDuration);				///< Flashes until StopFlashCombo
+	static void			FlashCombo(float inOneFlashDuration);				///< The combo flashes until StopFlashCombo is called
 	static void			StopFlashCombo();
 	static bool			isComboFlashing()									{ return m_THIS && m_THIS->m_ComboFlashTweener.IsRunning(); }
 

@@ -1,12 +1,12 @@
 #pragma once
 #include "engine/widgets/UISprite.h"
 
-/// A row of equal pictures for the rounds of a magazine. It ends at the widget's right side, and moves closer together when there are many
+/// A row with one picture for each round of a magazine. The row ends at the widget's right side. If there are many rounds, the pictures are closer together
 class UIRounds : public UISprite
 {
 public:
 	FIELD(int, m_NumRounds);
-	FIELD(int, m_NumLeft);													///< The rounds that are left; the others are shown faint
+	FIELD(int, m_NumLeft);													///< Number of rounds left. The used rounds are drawn faint
 
 private:
 	void				Draw(UIGeometry &ioGeometry) const override;

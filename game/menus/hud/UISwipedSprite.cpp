@@ -24,7 +24,7 @@ void UISwipedSprite::OnEnabled()
 
 void UISwipedSprite::OnFrame()
 {
-	if (!IsPressed && !IsDone() && Input::IsCursorLocked()) FollowDevices();	// While the cursor is free, the devices belong to a menu
+	if (!IsPressed && !IsDone() && Input::IsCursorLocked()) FollowDevices();	// While the cursor is free, keys, mouse and stick control a menu
 	m_Time += float(Clock::SteadyDelta());
 	Animate(1);
 }

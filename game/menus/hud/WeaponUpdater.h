@@ -13,16 +13,16 @@ public:
 	{
 		FIELD(WeaponDefs::WeaponID, m_Weapon);
 		FIELD(Ref<UIWidget>, m_Sprite);
-		FIELD(std::string, m_Round, "Cartridge");							///< Name of the sprite for a round
+		FIELD(std::string, m_Round, "Cartridge");							///< Name of the sprite that shows one round of ammunition
 	};
 
 	FIELD(std::vector<WeaponSpriteInfo>, m_WeaponSprites);
 	FIELD(Ref<UILabel>, m_AmmoCounter);
-	FIELD(Ref<UILabel>, m_ReserveCounter);									///< Null: the first counter shows both numbers, "12/48"
+	FIELD(Ref<UILabel>, m_ReserveCounter);									///< If null, m_AmmoCounter shows both numbers: "12/48"
 	FIELD(Ref<UIRounds>, m_Magazine);
 	FIELD(Ref<UISprite>, m_InfinityIcon);
 	FIELD(std::vector<Ref<UIWidget>>, m_HideWidgetWhenNoWeapon);
-	/// Hidden when there is no weapon. Include the fire button: after auto-shooting, nothing else shows it again
+	/// Buttons that are hidden while the player has no weapon. List the fire button, too: otherwise it stays hidden when the player switches auto-shooting off
 	FIELD(std::vector<Ref<Button>>, m_HideButtonWhenNoWeapon);
 	FIELD(Ref<Button>, m_AimButton);
 

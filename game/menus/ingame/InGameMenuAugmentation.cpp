@@ -44,7 +44,8 @@ Task InGameMenu::OpenAugmentationMenu(Res<AudioClip> inStartClip)
 	}
 
 	FreezeWorld();
-	co_await NextFrame();											// In this frame the menu's camera profile becomes active and switches the HUD's camera on
+	// During this wait, the menu's camera profile becomes active and switches the HUD's camera on
+	co_await NextFrame();
 	if (Camera *const hud = CameraProfileManager::HUDCamera()) hud->SetEnabled(false);
 	if (AudioSource *const sound = AudioSource::PlayAt(inStartClip, { })) sound->m_Spatial = 0;
 	m_AugmentationMenu->OnAugmentationApplied.Add(this, [this]() { LeaveAugmentationMenu(m_OnAugmentationApplied); });

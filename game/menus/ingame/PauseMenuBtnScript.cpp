@@ -26,7 +26,7 @@ void PauseMenuBtnScript::OnButton(const std::string &inName)
 
 void PauseMenuBtnScript::Continue()
 {
-	if (m_Revival.IsRunning()) return;										// A double click mustn't pay twice
+	if (m_Revival.IsRunning()) return;										// With a double click, the player would otherwise pay twice
 	if (!PauseMenuScript::IsPlayerDead()) OnContinueGame.Raise();
 	else if (PauseMenuScript::CanRevive()) m_Revival.Start(this, Revive());
 }
@@ -47,13 +47,14 @@ void PauseMenuBtnScript::Restart()
 void PauseMenuBtnScript::Exit()
 {
 	if (PauseMenuScript::IsPlayerDead() && PauseMenuScript::IsArenaRun()) return OnGiveUpGame.Raise();
-	if (LevelLoader::IsWarping()) return;									// The new warp would be ignored, and the menu would stay blocked
+	// While another scene loads, the warp below would be ignored, but the menu would stay blocked
+	if (LevelLoader::IsWarping()) return;
 	OnExitGame.Raise();
 	InGameMenu::BlockMenu(true);											// The level is fading out, so the menu mustn't open again
 	LevelLoader::WarpInstant(LevelLoader::Levels::MainMenu);
 }
 
-// ---- Auto-heal. The pause menu hides this button, but another menu may show one of the same name
+// ---- Auto-heal. The pause menu hides the button that sells it, but another menu may show a button of the same name
 
 void PauseMenuBtnScript::TryToBuyAutoHeal()
 {

@@ -5,7 +5,7 @@
 
 namespace
 {
-	/// Shows a random one of its hints. "\n" in its text starts a new line
+	/// Shows one of its hints at random. "\n" in a hint starts a new line
 	class HintSystem : public Component
 	{
 	public:

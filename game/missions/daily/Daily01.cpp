@@ -2,7 +2,7 @@
 
 // "Zero Passage": content/Scenes/Daily01.xml
 
-/// The laboratory locks its door when the player has come in
+/// Locks the laboratory's door when the player arrives
 class Script_DAY01_01_Start_Component final : public MissionGraph
 {
 	FIELD(ObjectList, LockDoor);
@@ -18,7 +18,7 @@ class Script_DAY01_01_Start_Component final : public MissionGraph
 };
 COMPONENT(Script_DAY01_01_Start_Component);
 
-/// The hack has found the door's code, and has called the lift
+/// The hack has found the door's code, and a wave of enemies comes
 class Script_DAY01_02_Hack_Component final : public MissionGraph
 {
 	FIELD(ObjectList, elevatorSpawner);
@@ -69,7 +69,7 @@ class Script_DAY01_04_Terminal_Component final : public MissionGraph
 };
 COMPONENT(Script_DAY01_04_Terminal_Component);
 
-/// Gives the reward at the end of every battle, so the scene switches it on only for the last one
+/// Gives the reward at the end of the next battle, so the scene switches it on only for the last one
 class Script_DAY01_05_Battle_Component final : public MissionGraph
 {
 	void Wire() override { On(BattleEnd, { Delay(6).Then(FinishLevel(Levels::Congratulations)), GiveReward(Levels::Daily01) }); }

@@ -2,7 +2,7 @@
 
 // "Central Crossroad": content/Scenes/Daily02.xml
 
-/// The first sector seals itself when its battle is over, and opens the crossing
+/// The first sector seals itself when its battle is over, and the way to the crossing opens
 class Script_DAY02_01_Start_Component final : public MissionGraph
 {
 	FIELD(ObjectList, EnableAndOpen);

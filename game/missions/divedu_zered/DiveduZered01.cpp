@@ -27,7 +27,7 @@ class Script_SYS01_01b_SecondDoor_Component final : public MissionGraph
 };
 COMPONENT(Script_SYS01_01b_SecondDoor_Component);
 
-/// The player has passed both doors
+/// Ends the mission when the player has passed both doors
 class Script_SYS01_02_Check_Component final : public MissionGraph
 {
 	void Wire() override { On(MESSAGE_TRIGGER_ENTER, { Finish(SYS01_P_Obj1), FinishLevel(), TurnOff(Owner) }); }
@@ -56,7 +56,7 @@ class Script_SYS01_LockBreaks_Component final : public MissionGraph
 	FIELD(ObjectList, Glow);
 	FIELD(ObjectList, Wakes);												///< Zones that start the next wave and the next marker
 	FIELD(std::string, Line);
-	FIELD(float, LineDelay, 5);												///< Seconds, so that the station's announcement comes first
+	FIELD(float, LineDelay, 5);												///< Seconds until Line is spoken. The station's announcement comes first
 
 	void Wire() override { On(MESSAGE_ENABLE, Once({ TurnOff(Glow), ShakeCamera(1, 0.05f), TurnOn(Wakes), Delay(LineDelay).Then(Say(Line)) })); }
 };

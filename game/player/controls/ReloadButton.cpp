@@ -4,7 +4,7 @@
 
 using WeaponID = WeaponDefs::WeaponID;
 
-/// The reload button. It is hidden for weapons that aren't reloaded by hand
+/// The reload button. It is hidden for some weapons that need no reload by hand, such as the bow
 class ReloadButton : public Button
 {
 private:

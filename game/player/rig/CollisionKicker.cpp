@@ -1,7 +1,7 @@
 #include "engine/physics/CharacterController.h"
 #include "engine/physics/PhysicsWorld.h"
 
-/// Pushes characters that are inside the volume on its object
+/// Pushes characters that are inside the collider on the same object
 class CollisionKicker : public Component
 {
 public:
@@ -15,6 +15,6 @@ private:
 };
 COMPONENT(CollisionKicker);
 
-/// Marks objects that can move the player
+/// A mark for objects that can move the player. It has no effect
 class MovePlayer : public Component { };
 COMPONENT(MovePlayer);

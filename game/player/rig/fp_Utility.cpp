@@ -1,7 +1,7 @@
 #include "game/player/rig/fp_Utility.h"
 #include "engine/core/Clock.h"
 
-/// A sum of waves whose lengths have no common multiple, so that it never repeats
+/// A sum of waves with different lengths, so that it repeats only after 63 units of time
 static float GetWave(double inTime) { return float(std::sin(inTime * 11.3) + std::sin(inTime * 17.9 + 1) + std::sin(inTime * 29.7 + 2)) / 6; }
 
 Vec3 fp_Utility::SmoothRandomCentered(float inSpeed)

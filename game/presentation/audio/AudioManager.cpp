@@ -35,7 +35,7 @@ void AudioManager::PlayMusic(MusicType inType)
 {
 	AudioManager *const manager = m_THIS.Get();
 	if (manager == nullptr || !manager->GetObject().IsActive()) return;
-	if (manager->m_CurrentlyPlaying == inType) return;						// The fade to this music is already running
+	if (manager->m_CurrentlyPlaying == inType) return;						// This music already plays or fades in
 	manager->m_CurrentlyPlaying = inType;
 	manager->m_TaskID.Stop();
 	manager->m_TaskID.Start(manager, manager->ChangeMusic(inType));
@@ -55,7 +55,7 @@ Task AudioManager::ChangeMusic(MusicType inType)
 	co_await FadeVolume(m_MusicVolume, m_FadeInDuration);
 }
 
-/// Starts a piece where it was left, so that not all fights begin alike
+/// Starts a piece where it was last stopped, or at the nearest bar line, so that not all fights begin alike
 void AudioManager::Begin(MusicType inType, float inVolume)
 {
 	m_LeftAt[m_Heard] = m_AudioSource->GetPosition();

@@ -2,7 +2,7 @@
 #include "game/core/components/OneShotBehaviour.h"
 #include "game/presentation/audio/MusicManager.h"
 
-/// When fired, sets the music that is played between battles
+/// Sets the music that is played between battles, as soon as DoOneShot is called
 class MusicChanger : public OneShotBehaviour
 {
 public:

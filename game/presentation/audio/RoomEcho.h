@@ -14,5 +14,5 @@ private:
 	const Res<AudioClip> &ChooseFor(const Vec3 &inPlace) const;
 
 	STATIC_FIELD(Ref<RoomEcho>, m_THIS);
-	STATIC_FIELD(double, m_NextAnswer, 0);									///< In real time
+	STATIC_FIELD(double, m_NextAnswer, 0);									///< The next echo plays at this time or later. Real seconds since the game's start
 };

@@ -20,7 +20,7 @@ private:
 	Task				WaitForFade(float inSeconds, int inTaskID);
 	void				SwitchCameras(bool inIsOn);
 
-	int					m_TaskID = 0;										///< Changing this number ends the running fade
+	int					m_TaskID = 0;										///< Changing this number ends the wait for the running fade
 };
 COMPONENT(CameraFadeInOut, .m_Operations = { OPERATION(CameraFadeInOut, ActivateProfile), OPERATION(CameraFadeInOut, DeactivateProfile) });
 

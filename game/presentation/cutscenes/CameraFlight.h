@@ -8,7 +8,8 @@ class CameraFlight
 public:
 						CameraFlight() = default;
 	explicit			CameraFlight(const AnimationClip &inClip);
-	const std::string &	GetProblem() const									{ return m_Problem; }	///< Names a mark that the scene lacks; its key is left out
+	/// Returns an error text if the scene lacks a mark or has it twice, otherwise an empty text
+	const std::string &	GetProblem() const									{ return m_Problem; }
 	void				Place(SceneObject &ioCamera, float inTime) const;	///< Does nothing for a clip without "fly" lines
 
 private:
@@ -16,7 +17,7 @@ private:
 	{
 		float			m_Time;
 		Ref<SceneObject> m_Place;
-		Ref<SceneObject> m_Focus;											///< Null: the camera looks in the direction of the mark
+		Ref<SceneObject> m_Focus;											///< If null, the camera takes over the direction in which m_Place looks
 	};
 	using Shot = std::vector<Key>;
 

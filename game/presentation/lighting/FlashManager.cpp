@@ -3,7 +3,7 @@
 
 COMPONENT(FlashManager);
 
-using Coefficients = std::array<float, 27>;									///< Red, green and blue for each of nine functions
+using Coefficients = std::array<float, 27>;									///< Red, green and blue for each of the nine basis functions of spherical harmonics
 
 static Coefficients AddSHDirectionalLight(const Color &inColor, const Vec3 &inDirection, float inIntensity)
 {

@@ -3,7 +3,7 @@
 #include "game/core/components/OneShotBehaviour.h"
 #include "game/presentation/lighting/LightMapRegion.h"
 
-/// Animates the light of a region, in game time, for as long as it is enabled
+/// Base class of effects that animate the light of a region, in game time, while they are enabled
 class LumivaneEffect_Base : public OneShotBehaviour
 {
 public:

@@ -4,7 +4,7 @@
 
 ENUM(EFadeStart, FadeIn, FadeOut)
 
-/// Fades a blended version in and out. It stays enabled when its cycles are done
+/// Fades a blended light version in and out. It stays enabled when its cycles are done
 class LumivaneEffect_Fader final : public LumivaneEffect_Base
 {
 public:

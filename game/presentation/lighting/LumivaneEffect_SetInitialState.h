@@ -1,7 +1,7 @@
 #pragma once
 #include "game/presentation/lighting/LightMapRegion.h"
 
-/// Shows a version when the level begins, and whenever it is enabled again
+/// Shows one light version when the level begins, and whenever it is enabled again
 class LumivaneEffect_SetInitialState_Switcher final : public Component
 {
 public:
@@ -13,7 +13,7 @@ private:
 	void				OnFirstRun() override								{ m_LightMapRegion->SetVersion(m_VersionToSet); }
 };
 
-/// Gives blended versions their weight when the level begins
+/// Gives blended light versions their weight when the level begins
 class LumivaneEffect_SetInitialState_Blending final : public Component
 {
 public:

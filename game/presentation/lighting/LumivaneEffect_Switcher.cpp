@@ -3,7 +3,7 @@
 
 ENUM(ESwitchStart, SwitchOn, SwitchOff)
 
-/// Switches between two versions. When its cycles are done it disables itself, and can be fired again
+/// Switches between two light versions. When its cycles are done it disables itself. DoOneShot starts it again
 class LumivaneEffect_Switcher final : public LumivaneEffect_Base
 {
 public:

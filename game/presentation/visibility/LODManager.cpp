@@ -14,7 +14,7 @@ void LODManager::OnCreated()
 	SectorGraph::OnAfterLODChange();
 }
 
-/// The scene's own ambient light is set by now, so one bake serves all levels of detail
+/// Notes the ambient light that the scene has set by now. It is replaced while the details are low
 void LODManager::OnFirstRun()
 {
 	m_OldAmbientColor = Picture::GetAmbient();
@@ -44,7 +44,8 @@ void LODManager::SetLOD(LOD inGraphicLOD, LOD inEffectLOD)
 		m_THIS->TurnAmbientLightOn(inGraphicLOD == LOD::Low);
 	}
 	TurnPostProcess(inGraphicLOD == LOD::X_Treme);
-	if (inGraphicLOD == m_CurrentGraphicLOD && inEffectLOD == m_CurrentEffectLOD) return;	// Applying them again would restart the rooms' sounds and effects
+	// Setting the same levels again would restart the rooms' sounds and effects
+	if (inGraphicLOD == m_CurrentGraphicLOD && inEffectLOD == m_CurrentEffectLOD) return;
 	SectorGraph::OnBeforeLODChange();
 	m_CurrentGraphicLOD = inGraphicLOD;
 	m_CurrentEffectLOD = inEffectLOD;

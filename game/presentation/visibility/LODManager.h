@@ -3,7 +3,7 @@
 #include "game/presentation/visibility/LODDefs.h"
 #include <optional>
 
-/// The present levels of detail: one for graphics, one for effects. Each scene starts at High, until its settings are applied
+/// The present levels of detail: one for graphics, one for effects. Each scene starts at High, until the game's settings are applied
 class LODManager final : public Component
 {
 public:
@@ -13,12 +13,12 @@ public:
 	struct QualityPreset
 	{
 		FIELD(int, m_Quality, 2);								///< See Picture::SetQuality
-		FIELD(bool, m_HasShadows, true);						///< The shadows below figures
+		FIELD(bool, m_HasShadows, true);						///< If true, figures and things have shadows below them
 	};
 
 	static constexpr Color AMBIENT_COLOR_LOW{ 75 / 255.0f, 75 / 255.0f, 70 / 255.0f, 1 };
 
-	FIELD(std::vector<QualityPreset>, m_QualityPresets);		///< From Low to X_Treme
+	FIELD(std::vector<QualityPreset>, m_QualityPresets);		///< One preset for each level of graphics, from Low to X_Treme
 
 	static LOD			CurrentGraphicLOD()						{ return m_CurrentGraphicLOD; }
 	static LOD			CurrentEffectLOD()						{ return m_CurrentEffectLOD; }
@@ -38,5 +38,5 @@ private:
 	STATIC_FIELD(LOD, m_CurrentEffectLOD, LOD::High);
 	STATIC_FIELD(Ref<LODManager>, m_THIS);
 
-	std::optional<Color> m_OldAmbientColor;						///< Empty before the first run
+	std::optional<Color> m_OldAmbientColor;						///< The scene's own ambient light. Empty until OnFirstRun reads it
 };

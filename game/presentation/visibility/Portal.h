@@ -5,7 +5,7 @@
 class Portal final : public Component
 {
 public:
-	FIELD(int, m_IsOpened, 0);									///< A counter: after two openings it takes two closings
+	FIELD(int, m_IsOpened, 0);									///< A counter: after two openings, two closings are needed to close the portal
 
 	void				Open();
 	void				Close();

@@ -5,8 +5,8 @@
 class SectorGraph
 {
 public:
-	static std::vector<Sector *> GetSectorsFor(const Vec3 &inPosition);		///< Sorted by when they were added
-	static bool			AddSector(Sector &inSector);						///< Returns false when it was added already
+	static std::vector<Sector *> GetSectorsFor(const Vec3 &inPosition);		///< Returns the sectors at a position, in the order in which they were added
+	static bool			AddSector(Sector &inSector);						///< Returns false when the sector was added already
 	static bool			RemoveSector(Sector &inSector);
 	static void			EnteringSector(Sector &inSector);
 	static void			LeavingSector(Sector &inSector);

@@ -75,7 +75,7 @@ bool AchievementDatabase::UnregisterGlobalAchievementWatcher(IGlobalAchievement 
 	return true;
 }
 
-/// Asks all watchers in order: the global watchers that count achievements must see what was earned before them
+/// Asks the global watchers last, since some of them count the achievements that are earned
 void AchievementDatabase::MissionFinished()
 {
 	IsMissionFinished = true;

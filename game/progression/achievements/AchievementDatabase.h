@@ -9,8 +9,8 @@ class AchievementDatabase : public Component
 public:
 	using Holder = AchievementDefs::AchievementHolder;
 
-	static bool			RegisterAchievementWatcher(IAchievementGame &inWatcher); ///< Returns false when it was registered already
-	static bool			UnregisterAchievementWatcher(IAchievementGame &inWatcher); ///< Returns false when it wasn't registered
+	static bool			RegisterAchievementWatcher(IAchievementGame &inWatcher); ///< Returns false if the watcher is registered already or has no valid ID
+	static bool			UnregisterAchievementWatcher(IAchievementGame &inWatcher); ///< Returns false if the watcher wasn't registered
 	static bool			RegisterGlobalAchievementWatcher(IGlobalAchievement &inWatcher);
 	static bool			UnregisterGlobalAchievementWatcher(IGlobalAchievement &inWatcher);
 
@@ -29,7 +29,7 @@ private:
 	void				OnDestroyed() override;
 	Holder *			FindHolder(AchievementDefs::ID inID);
 
-	std::vector<IAchievementGame *> m_AchievementWatchers;					///< The level's guards, the newest first, then the global ones
+	std::vector<IAchievementGame *> m_AchievementWatchers;					///< The level's watchers, the newest first, then the global ones
 	std::vector<AchievementGuardBaseGlobal> m_GlobalAchievementWatchers;
 	std::vector<Holder>	m_AllAchievements;
 

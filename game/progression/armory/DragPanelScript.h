@@ -6,7 +6,7 @@
 class UIGrid;
 class WeaponItemScript;
 
-/// A row of cards with the selected one in the middle. After a drag, the nearest card is selected; the wheel selects the next one
+/// A row of cards with the selected one in the middle. After a drag, the nearest card is selected. The mouse wheel selects the card beside the present one
 class DragPanelScript : public Component
 {
 public:

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/widgets/UILabel.h"
 
-/// A price in the colours of its currency
+/// Shows prices in the colours of their currency
 namespace PriceLabel
 {
 	inline void SetLabelGoldColor(UILabel &ioLabel)

@@ -17,7 +17,7 @@ public:
 		FIELD(std::string, m_Description);
 	};
 
-	FIELD(std::vector<Offer>, m_Offers);									///< In the order of Armory::Bonus
+	FIELD(std::vector<Offer>, m_Offers);									///< One offer for each Armory::Bonus, in the same order
 	FIELD(Ref<DragPanelScript>, purchasesList);
 
 	void				DestroyFirstItem();									///< Removes the auto-heal from the list

@@ -2,19 +2,19 @@
 #include "game/core/saves/Serialization.h"
 #include "game/progression/augmentations/AugmentationDefs.h"
 
-/// The augmentations as content/Data/augmentation.xml defines them
+/// The augmentations of content/Data/augmentation.xml, with the level that the player has reached in each
 namespace AugmentationXMLSerialization
 {
 	struct Ability
 	{
-		XML_FIELD("value", float, Value);											///< A factor or a count
+		XML_FIELD("value", float, Value);											///< A factor or a probability
 		XML_FIELD("info", std::string, Info);										///< {0} stands for the value in percent
 	};
 
 	struct AugmentationProperty
 	{
-		XML_FIELD("level", int32_t, Level);											///< Only for people who read the file: the order of the elements counts
-		XML_FIELD("abilities/ability", std::vector<Ability>, Abilities);			///< In the order of the location's Ability...ID
+		XML_FIELD("level", int32_t, Level);											///< The game ignores this number, and uses the order of the elements
+		XML_FIELD("abilities/ability", std::vector<Ability>, Abilities);			///< In the order of AbilityIDs below
 	};
 
 	struct Augmentation
@@ -22,7 +22,7 @@ namespace AugmentationXMLSerialization
 		XML_FIELD("name", std::string, Name);
 		XML_FIELD("augmentationID", AugmentationDefs::Location, AugmentationID);
 		XML_FIELD("augmentationLevel", int32_t, AugmentationLevel);
-		XML_FIELD("properties/property", std::vector<AugmentationProperty>, Properties);	///< One for each level
+		XML_FIELD("properties/property", std::vector<AugmentationProperty>, Properties);	///< The abilities at each level, lowest level first
 		XML_FIELD("abilityIDs/abilityID", std::vector<std::string>, AbilityIDs);
 	};
 

@@ -104,7 +104,7 @@ bool LootManager::TryDropWeapon(float inFactor, const SceneObject &inPlace, Call
 	return Spawn(std::move(item), m_Weapons, inPlace, std::move(inOnGiven));
 }
 
-/// Returns the weapons of the lowest tier that has something to give, and all owned weapons that can be upgraded. A weapon that is both counts twice
+/// Returns the weapons of the lowest tier that has something to give, and all owned weapons that can be upgraded. So a weapon can be in the list twice
 std::vector<const LootManager::WeaponCreatorInfo *> LootManager::GetWeaponCandidates() const
 {
 	std::vector<const WeaponCreatorInfo *> candidates;

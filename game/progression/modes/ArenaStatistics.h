@@ -8,7 +8,7 @@ class IBrain;
 class ArenaStatistics : public Component
 {
 public:
-	FIELD(float, m_ComboDuration, 10);										///< Seconds after a kill in which the next one extends the combo
+	FIELD(float, m_ComboDuration, 10);										///< Seconds after a kill in which the next kill extends the combo
 
 	FIELD(int, Score);
 	FIELD(int, Combos);														///< Kills that extended a combo

@@ -6,10 +6,10 @@
 /// A place where an arena offers ammunition
 class AmmoSpot : public Component { };
 
-/// Gives all respawn points and ammunition spots of the level to the game mode beside it, so that a scene needn't list what its plan has placed
+/// Gives all respawn points and AmmoSpots of the level to the game mode on the same object, so that a scene needn't list what its plan has placed
 class ArenaWiring : public Component
 {
-	FIELD(Res<Template>, m_StartingSupplies);								///< Placed at every spot at the start
+	FIELD(Res<Template>, m_StartingSupplies);								///< Placed at every AmmoSpot at the start
 
 	void				OnFirstRun() override;
 };

@@ -8,14 +8,14 @@ public:
 	CLASS_ENUM(BiohazardLength, Short, Medium, Long);
 	using Difficulty = DifficultyDefs::Difficulty;
 
-	static constexpr float RewardMultiplierMap[] = { 0.27f, 0.66667f, 1 };	///< For each length
+	static constexpr float RewardMultiplierMap[] = { 0.27f, 0.66667f, 1 };	///< For each length of a run: the factor on all rewards
 	static constexpr int32_t cBaseGoldOfRun = 8;
 
 	STATIC_FIELD(BiohazardLength, CurrentBiohazardLength, BiohazardLength::Short);
 	STATIC_FIELD(Difficulty, CurrentBiohazardDifficulty, Difficulty::Medium);	///< Independent of the difficulty in the options
 
 	static int32_t		GetMoneyReward(BiohazardLength inLength, Difficulty inDifficulty, int32_t inBaseMoneyReward);
-	/// Returns at least 1, unless the base reward is less
+	/// Returns 0 if the base reward is 0, otherwise at least 1
 	static int32_t		GetGoldReward(BiohazardLength inLength, Difficulty inDifficulty, int32_t inBaseGoldReward);
 	static int32_t		GetGoldRewardOfRun(BiohazardLength inLength, Difficulty inDifficulty)
 	{

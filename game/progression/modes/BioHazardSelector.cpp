@@ -80,7 +80,8 @@ void BioHazardSelector::Begin(bool inWantRepeat)
 
 Task BioHazardSelector::RunWave(bool inWantRepeat)
 {
-	co_await m_SetUpTask;													// A queue that is still empty would count as a finished wave
+	// Waits until the wave is prepared, since a queue that is still empty would count as a finished wave
+	co_await m_SetUpTask;
 	BioHazardResourceContainer &waves = *m_ResourceContainer;
 	const int money = waves.GetAllMoneyRewards(true) - waves.GetAllMoneyRewards(false);
 	const int gold = waves.GetAllGoldRewards(true) - waves.GetAllGoldRewards(false);

@@ -16,8 +16,10 @@ public:
 	Event<void (int inCurrentWave, int inWaveCount)> OnWaveLoaded;			///< Not raised for the first wave
 	Event<void (int inCurrentWave, int inWaveCount, int inCount, int inSize)> OnWaveQueueChanged;
 
-	void				Begin(bool inWantRepeat);							///< Starts the next wave once it is prepared. Repeated waves are larger
-	void				Stop()												{ m_WantToRun = false; }	///< The present wave counts as finished
+	/// Starts the next wave as soon as it is prepared. If inWantRepeat is true, the first wave follows the last one, and all waves get larger
+	void				Begin(bool inWantRepeat);
+	/// Ends the present wave, which then counts as finished
+	void				Stop()												{ m_WantToRun = false; }
 	Task				WaitForLoadingFinished();
 
 private:
@@ -33,7 +35,7 @@ private:
 	Task				RunWave(bool inWantRepeat);
 	Task				SpawnUntilOver();
 	EmitterRespawnerBase *ChooseEmitter(const ObjectHolder &inEnemy);		///< Returns null while no emitter can be used
-	int					GetLiveCount() const;								///< Includes corpses until they are gone
+	int					GetLiveCount() const;								///< Returns the number of enemies in the level, including corpses
 	void				ReportQueue();
 
 	Ref<BioHazardResourceContainer> m_ResourceContainer;

@@ -6,9 +6,9 @@ class SurviveStatistics : public ArenaStatistics
 {
 public:
 	FIELD(float, m_DefaultTime, 120);										///< Seconds of a run
-	FIELD(float, RemainingTime);											///< Seconds. It keeps its last value when the clock stops
+	FIELD(float, RemainingTime);											///< Seconds until the run ends. The value stays when the clock stops
 
-	void				IncreaseTime(float inTime);							///< An operation for events of a level. No arena uses it yet
+	void				IncreaseTime(float inTime);							///< Adds seconds to the run. Events of a level can call it, but no arena does
 
 private:
 	TimeUpdater::ViewMode GetViewMode() const override						{ return TimeUpdater::ViewMode::Survive; }

@@ -91,7 +91,7 @@ static std::string ToCapitals(std::string inText)
 void SummarizationMenuScript::ShowPanel(MissionResult inResult)
 {
 	struct Mode { const char *m_Panel; Rows (*m_GetRows)(const MissionResult &); };
-	static constexpr Mode cModes[] =										// In the order of GameMode
+	static constexpr Mode cModes[] =										// The panel for each GameMode, in the order of that enumeration
 	{
 		{ "./StoryPanel", &GetStoryRows }, { "./SurvivalPanel", &GetSurvivalRows },
 		{ "./DailyPanel", &GetDailyRows }, { "./BiohazardPanel", &GetBioHazardRows },

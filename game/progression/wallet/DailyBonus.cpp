@@ -12,7 +12,7 @@ using namespace std::chrono;
 
 static DailyBonus::Time GetLocalTime(std::time_t inTime)
 {
-	tzset();																// The player may have travelled since the game was started
+	tzset();																// The time zone may have changed since the game was started
 	std::tm local{ };
 	localtime_r(&inTime, &local);
 	return DailyBonus::Time(seconds(inTime + local.tm_gmtoff));

@@ -9,7 +9,8 @@ void FlowMaterialNode::ShowCopies(bool (*inIsWanted)(const Material &))
 	const bool isFirstUse = m_MaterialHolders.empty();
 	for (Renderer *renderer : isFirstUse? GetOwner().GetAllBelow<Renderer>(EInactive::Include) : std::vector<Renderer *>())
 	{
-		if (renderer->GetObject().GetAbove<StickingMissile>() != nullptr) continue;		// The missile goes back to its pool and must keep its own materials
+		// A missile that sticks in the object is used again later, so it must keep its own materials
+		if (renderer->GetObject().GetAbove<StickingMissile>() != nullptr) continue;
 		for (int index = 0; index < int(renderer->m_Materials.size()); ++index)
 		{
 			const Res<Material> &material = renderer->m_Materials[index];

@@ -23,7 +23,7 @@ public:
 	static void			Move(FlowGraph &ioGraph, SceneObject *inZombie, const SceneObject &inTarget, const Flow &inFinishedOut = { });
 };
 
-/// Removes everything that an emitter has spawned, and disables it
+/// Removes everything that an emitter has spawned, and disables the emitter
 class FlowAct_Despawn
 {
 public:

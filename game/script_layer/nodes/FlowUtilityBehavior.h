@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/core/Task.h"
 
-/// The component on which nodes run their tasks, so that these go on when the graph's own object is switched off
+/// The component on which nodes run their tasks, so that the tasks go on when the graph's own object is switched off
 class FlowUtilityBehavior final : public Component
 {
 public:

@@ -59,7 +59,7 @@ public:
 	struct InventoryEventArgs
 	{
 		WeaponDefs::WeaponID WeaponID;
-		int				AmmoInClip;											///< -1 when only the reserve has changed
+		int				AmmoInClip;											///< -1 in all events except CurrentAmmoChanged
 		int				AmmoTotal;
 	};
 

@@ -72,7 +72,7 @@ void FlowAct_DisplayMessage::In(const std::string &inSpeechID, MessageManager::W
 	float inDuration)
 {
 	const bool isAutomatic = inWidget == MessageManager::Widget::Fire && GameSettings::IsValid() && GameSettings::Defaults().m_AutoShoot;
-	if (isAutomatic) return;												// With auto-shooting there is no fire button
+	if (isAutomatic) return;												// With auto-shooting, most weapons have no fire button
 	Log::Info("Hint ", inSpeechID);
 	StartTask(FlowUtilityBehavior::Get(), ShowHint(inSpeechID, inWidget, inOffsetStart, inOffsetStop, inDuration));
 }

@@ -9,7 +9,8 @@ class CameraBehavior;
 class FlowAct_PlaySpeech
 {
 public:
-	/// Returns the line's length in seconds. An unknown line returns -1 and finishes within the call, so that a chain of lines goes on
+	/// Returns the line's length in seconds, or 0 if the line must wait for the player's revival. For an unknown line, it returns -1 and calls
+	/// inFinishedPlaying at once, so that a chain of lines goes on
 	static float		In(FlowGraph &ioGraph, const std::string &inSpeechID, SceneObject *inPlayFrom, const Flow &inFinishedPlaying = { });
 };
 
@@ -50,7 +51,7 @@ public:
 	static void			Deactivate();
 };
 
-/// A cut-scene on a camera of the graph's choice
+/// Plays a cut-scene with a camera that the graph chooses
 class FlowAct_PlayAnimationWithtCameraBehavior final : public FlowNode
 {
 public:

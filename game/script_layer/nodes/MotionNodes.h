@@ -11,7 +11,7 @@ public:
 
 	struct Options
 	{
-		bool			m_Reset = false;									///< Starts from the beginning, without calling m_OnOut
+		bool			m_Reset = false;									///< If true, the tween starts from its beginning, and m_OnOut isn't called
 		Flow			m_OnOut;											///< Called when the tween's delay has run out
 		Flow			m_OffOut;											///< Called at once by TurnOff, and again after each paused tween's delay
 		Flow			m_Finished;
@@ -24,7 +24,8 @@ public:
 
 	/// Like TurnOn, but it reports only the first tween to start and the last to end
 	void				PlayTogether(const Ref<TweenPlayer> &inPlayer, std::string_view inTweenID, Flow inStarted, Flow inFinished);
-	static std::string	FindProblem(const Ref<TweenPlayer> &inPlayer, std::string_view inTweenID);	///< Returns an empty text unless the player lacks the tween
+	/// Returns an error text if the TweenPlayer has no such tween, otherwise an empty text
+	static std::string	FindProblem(const Ref<TweenPlayer> &inPlayer, std::string_view inTweenID);
 
 private:
 	void				Switch(ESwitch inSwitch, const Players &inTarget, std::string_view inTweenID, const Options &inOptions);
@@ -32,14 +33,14 @@ private:
 	void				ReportAfter(Wait inWait, const Flow &inFlow);
 };
 
-/// Moves an object to a point in the world, or along a curve through several
+/// Moves an object to a point in the world, or along a curve through several points
 class FlowAct_TweenMove final : public FlowNode
 {
 public:
 	using				FlowNode::FlowNode;
 	void				StartTween(SceneObject &ioTarget, const std::vector<Vec3> &inPath, float inDuration, const TweenOptions &inOptions,
 							const Flow &inFinishedOut = { });				///< inFinishedOut is called after each loop
-	void				StopTween(const Flow &inCanceledOut = { });			///< Also reports when nothing was moving
+	void				StopTween(const Flow &inCanceledOut = { });			///< Stops the move. inCanceledOut is called even if nothing was moving
 
 private:
 	Tween				m_Tweener;
@@ -68,13 +69,13 @@ private:
 	Flow				m_Finished;
 };
 
-/// Plays a clip on each target that has it, and reports when the last of them has stopped
+/// Plays a clip on each target that has it, and reports when the clip has stopped on the last of them in the list
 class FlowPlayAnimation final : public FlowNode
 {
 public:
 	struct Options
 	{
-		float			m_Speed = 1;										///< Below 0 it plays backwards from the end
+		float			m_Speed = 1;										///< Below 0, the clip plays backwards from its end
 		float			m_FadeLength = 0;									///< Seconds of cross-fade
 		float			m_LeadTime = 0;										///< Above 0: reports this many seconds before the clip's end
 		EWrapMode		m_WrapMode = EWrapMode::Default;
@@ -85,7 +86,8 @@ public:
 	using				FlowNode::FlowNode;
 	void				In(const ObjectList &inTarget, const std::string &inClip, const Options &inOptions, Flow inFinished = { });
 	static void			Stop(const ObjectList &inTarget, const std::string &inClip);	///< An empty inClip stops all clips
-	static std::string	FindProblem(const Ref<SceneObject> &inTarget, const std::string &inClip);	///< Returns an empty text unless the target lacks the clip
+	/// Returns an error text if the target has no such clip, otherwise an empty text
+	static std::string	FindProblem(const Ref<SceneObject> &inTarget, const std::string &inClip);
 
 private:
 	void				Update() override;

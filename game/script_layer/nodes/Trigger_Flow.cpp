@@ -2,7 +2,7 @@
 #include "game/core/CustomEvent.h"
 #include "game/core/Physics.h"
 
-/// A zone that sends "MESSAGE_TRIGGER_ENTER" to one object. After a number of times it switches itself off
+/// A zone that sends "MESSAGE_TRIGGER_ENTER" to one object. After m_TriggerCount messages it switches its object off
 class Trigger_Flow final : public Component
 {
 public:

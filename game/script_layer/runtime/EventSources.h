@@ -4,7 +4,7 @@
 
 // Graphs add these components to the objects that they listen to, and share them
 
-/// Raises each of its events once
+/// Raises each of its events once, in its first frame
 class Flow_GraphStart final : public Component
 {
 public:
@@ -32,13 +32,13 @@ private:
 class Flow_CustomEvents final : public Component
 {
 public:
-	Event<void (const CustomEvent &)> OnCustomEvent;						///< For events without a value
-	Event<void (const CustomEvent &)> OnCustomEventObject;					///< For events that carry an object
+	Event<void (const CustomEvent &)> OnCustomEvent;						///< Raised for events without a value
+	Event<void (const CustomEvent &)> OnCustomEventObject;					///< Raised for events that carry an object
 
 	void				Receive(const CustomEvent &inEvent)					{ (inEvent.m_Value? OnCustomEventObject : OnCustomEvent).Raise(inEvent); }
 };
 
-/// Raised in each frame in which a key or button is held, and once more afterwards
+/// Raises its event in each frame in which a key or button is held, and once more afterwards
 class Flow_KeyInput final : public Component
 {
 public:

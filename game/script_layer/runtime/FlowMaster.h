@@ -14,7 +14,7 @@ public:
 	static SceneObject *GetMasterObject()									{ return m_Master? &m_Master->GetObject() : nullptr; }
 	bool				HasBreakpoint(std::string_view inNodeID) const		{ return std::ranges::count(m_Breakpoints, inNodeID) > 0; }
 
-	/// The variables of debugged graphs. The keys must live longer than the master
+	/// Shows the variables of each DebugGraph to a debugger. The keys must live longer than the master
 	std::map<std::string_view, Ref<SceneObject>> m_EditorValues;
 
 private:

@@ -180,7 +180,7 @@ Task CustomOBBDownloader::DownloadFromOwnServer()
 	if (file.empty()) co_return HandleError("External Storage is not available");
 
 	Log::Info("About to create directory ", folder);
-	std::error_code ignored;												// If this fails, creating the file reports it
+	std::error_code ignored;												// If the folder can't be created, creating the file reports the error
 	std::filesystem::create_directories(folder, ignored);
 	Log::Info("About to create file ", file, ".tmp");
 	Log::Info("Downloading: ", settings.SERVER_URL);

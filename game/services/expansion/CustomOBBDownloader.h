@@ -5,7 +5,7 @@
 #include "engine/widgets/UIStretch.h"
 #include "game/core/levels/LevelLoaderData.h"
 
-/// The screen that asks for the missing expansion file and downloads it from the host in ServiceSettings
+/// The screen that offers to download the missing expansion file, and downloads it from the host in ServiceSettings
 class CustomOBBDownloader : public Component
 {
 public:

@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
 
-/// Finds the expansion file on the device's external storage. An empty path stands for none
+/// Finds the expansion file on the device's external storage. Functions that find nothing return an empty path
 class GooglePlayDownloader
 {
 public:

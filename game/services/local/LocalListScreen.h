@@ -26,7 +26,7 @@ public:
 	FIELD(Ref<SceneObject>, m_Grid);
 	FIELD(Color, m_OpenColor);												///< Colour of rows that aren't earned yet
 
-	static LocalListScreen &Open();											///< Opens an empty list. Throws in a scene without an interface
+	static LocalListScreen &Open();											///< Opens an empty list. Throws if the scene has no user interface
 	void				ListAchievements(const LocalRecords &inRecords);
 	void				ListScores(const LocalRecords &inRecords);
 	void				Close();

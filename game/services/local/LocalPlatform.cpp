@@ -8,7 +8,7 @@
 
 namespace
 {
-	/// Stands in for the games service's cloud slots. Their files are already the copy, so nothing is uploaded or downloaded
+	/// Stands in for the games service. The files of the cloud slots are already the copy, so nothing is uploaded or downloaded
 	class LocalGameHelper : public NativeObject
 	{
 		NativeValue		Invoke(std::string_view inMethod, const NativeArguments &inArguments) override;

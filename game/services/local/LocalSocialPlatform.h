@@ -23,7 +23,7 @@ struct LocalRecords
 class LocalSocialPlatform : public ISocialPlatform, private ILocalUser
 {
 public:
-	static std::string	GetFolder();										///< A folder beside the store; created when missing
+	static std::string	GetFolder();										///< The folder of the records and of the cloud slots. Created when missing
 
 	ILocalUser &		GetLocalUser() override								{ return *this; }
 	void				Authenticate(ILocalUser *inUser, Completion inDone) override;

@@ -9,7 +9,7 @@ COMPONENT(BowArrowElectric);
 
 static const MaterialValue cDissolve("_Dissolve");
 static constexpr float cDissolveTime = 1;
-static constexpr float cQuiverTime = 0.45f, cQuiverAngle = 2.5f, cQuivers = 11;	// Seconds, degrees and number of swings
+static constexpr float cQuiverTime = 0.45f, cQuiverAngle = 2.5f, cQuivers = 11;	// How an arrow trembles after a hit: seconds, degrees, number of swings
 
 void BowArrow::OnLaunched()
 {

@@ -22,7 +22,7 @@ private:
 	void				ShowDissolved(float inPart);						///< 1: completely dissolved
 };
 
-/// An arrow with an electric effect, in flight and on what it hits
+/// An arrow with an electric effect, in flight and on what it hits, except on the level itself
 class BowArrowElectric : public BowArrow
 {
 public:
@@ -37,5 +37,5 @@ private:
 	void				HandleHit(const Vec3 &inDirection, const RayHit &inHit) override;
 	void				StopCrackling();
 
-	Ref<ElectricEffectArea> m_ElectricEffect;								///< The effect in flight
+	Ref<ElectricEffectArea> m_ElectricEffect;								///< The electric effect around the flying arrow
 };

@@ -11,7 +11,7 @@ COMPONENT(BowShooter, .m_Priority = -4);
 static const MaterialValue cTransparency("_Transparency");
 static constexpr float cLeastDraw = 0.7f;
 static constexpr double cZoomsAfter = 1.5;									// Seconds at full draw after which the view zooms in
-static constexpr float cSoftRelease = 0.1f;									// Seconds
+static constexpr float cSoftRelease = 0.1f;									// Seconds in which the drawn bow blends into the animation of the shot
 static constexpr float cStringStays = 0.5f, cStringFade = 0.3f, cFaded = 0.5f;
 
 void BowShooter::OnEnabled()
@@ -22,7 +22,7 @@ void BowShooter::OnEnabled()
 
 void BowShooter::OnBulletPrepared(fp_Bullet &ioBullet) { ioBullet.Damage = (BulletDamage() > 0? BulletDamage() : ioBullet.Damage) * m_LastPowerMul; }
 
-// ---- Its states
+// ---- The bow's states
 
 Task BowShooter::Act()
 {
@@ -34,7 +34,7 @@ Task BowShooter::Act()
 void BowShooter::Step()
 {
 	const bool isReady = m_BowState > BowState::Reloading && m_BowState < BowState::Releasing;
-	if (isReady && m_AmmoCount == 0) LetGo();								// Something has taken the player's arrows away
+	if (isReady && m_AmmoCount == 0) LetGo();								// Lets go of the string if something has taken the player's arrows away
 	switch (m_BowState)
 	{
 	case BowState::Empty:				if (Load()) Nock(); break;
@@ -87,7 +87,8 @@ void BowShooter::Release(float inPower)
 {
 	m_LastPowerMul = inPower;
 	if (!Shoot()) return;
-	if (m_AnimationShoot) m_AnimationObject->TakeOver(m_AnimationShoot->m_Name, cSoftRelease);	// The clip begins at full draw
+	// The animation of the shot begins with a fully drawn bow, but this bow may be drawn less
+	if (m_AnimationShoot) m_AnimationObject->TakeOver(m_AnimationShoot->m_Name, cSoftRelease);
 	m_BowState = BowState::Releasing;
 	StopAiming();
 	if (m_MaterialIndex >= 0) m_BowStringTaskID.Start(this, FadeStringOut());
@@ -102,7 +103,7 @@ void BowShooter::LetGo()
 	ShowString(m_OriginalMaterial);
 }
 
-// ---- Its string
+// ---- The bow's string
 
 static bool IsString(std::string ioPath)
 {

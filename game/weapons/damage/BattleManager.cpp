@@ -22,7 +22,7 @@ bool BattleManager::UnregisterSpawner(Component &inSpawner) { return Remove(m_Sp
 
 int BattleManager::GetCombatantsCount()
 {
-	auto isThere = [](const auto &inEntry) { return bool(inEntry); };		// An agent that was destroyed without being unregistered doesn't count
+	auto isThere = [](const auto &inEntry) { return bool(inEntry); };		// An agent or spawner that was destroyed without being unregistered doesn't count
 	return int(std::ranges::count_if(m_Agents, isThere)) + std::ranges::any_of(m_Spawners, isThere);
 }
 

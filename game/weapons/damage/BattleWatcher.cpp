@@ -2,7 +2,7 @@
 #include "game/core/components/OneShotBehaviour.h"
 #include "game/weapons/damage/BattleManager.h"
 
-/// When fired, it shuts doors and devices until the next battle is over
+/// DoOneShot disables the doors and devices in m_DisableObjects until a battle ends
 class BattleWatcher : public OneShotBehaviour
 {
 public:

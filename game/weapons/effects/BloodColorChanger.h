@@ -14,8 +14,8 @@ public:
 	};
 
 	FIELD(std::vector<ShaderSwitch>, m_Shaders);
-	FIELD(std::vector<Res<Texture>>, m_Textures);					///< Textures of blood. A material with another texture is left alone, whatever its shader
-	FIELD(std::vector<Res<Material>>, m_AdditionalMaterials);				///< Materials that may not be loaded by anything else yet
+	FIELD(std::vector<Res<Texture>>, m_Textures);					///< Textures of blood. A material without any of them is left alone, whatever its shader
+	FIELD(std::vector<Res<Material>>, m_AdditionalMaterials);				///< Materials of blood that may be loaded only after the level's start
 
 	static void			SwitchColorToGreen()								{ Switch(false); }
 	static void			SwitchColorToRed()									{ Switch(true); }

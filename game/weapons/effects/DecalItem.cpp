@@ -5,11 +5,11 @@ class DecalItem : public Component
 {
 	FIELD(DecalManager::DecalType, m_DecalType);
 	FIELD(Res<Template>, m_DecalTemplate);									///< Must have a DecalSet
-	FIELD(float, m_DecalProjectorOffset, 0.5f);								///< Greatest distance of the projector from the surface
-	/// Size of the projector's box at scale 1. The box begins half its scale above the surface, so it must be higher than 1
+	FIELD(float, m_DecalProjectorOffset, 0.5f);								///< Greatest distance in metres of the projector from the surface
+	/// Size of the projector's box at scale 1. The centre of the box can be half the scale above the surface, so the box must be higher than 1
 	FIELD(Vec3, m_DecalProjectorScale, 0.2f, 2, 0.2f);
 	FIELD(float, m_CullingAngle, 90);
-	FIELD(float, m_DecalMinimalDistance, 1);								///< Smallest distance to the next decal of its type
+	FIELD(float, m_DecalMinimalDistance, 1);								///< Smallest distance in metres between two decals of this type
 	FIELD(int, m_MaxDecals, 5);
 
 	void			OnEnabled() override

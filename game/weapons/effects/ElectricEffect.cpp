@@ -11,10 +11,11 @@ COMPONENT(ElectricEffectTarget);
 
 static constexpr int cGroundArcs = 3;
 static constexpr float cMinArcLength = 0.5f;
-static constexpr float cAlong = 0.8f;										// Cosine. Directions nearer to the root's own direction are turned to the side
+// Cosine of an angle. Arcs that leave the figure at a smaller angle to its front or back are turned to the side
+static constexpr float cAlong = 0.8f;
 static constexpr float cFarTarget = 200;
-static constexpr float cStretch = 1.5f;										// An arc ends when it has become longer than this multiple of its greatest length
-static constexpr float cFlattest = -0.2f, cSteepest = -0.8f;				// How far down arcs may lead, near the root's height and far above it
+static constexpr float cStretch = 1.5f;										// An arc ends when it has become longer than this multiple of m_MaxArcLength
+static constexpr float cFlattest = -0.2f, cSteepest = -0.8f;				// Lowest y of an arc's direction: at the figure's root, and 1 m or more above
 
 static float AnySign() { return Random::Range(0, 2) == 0? -1.0f : 1.0f; }
 

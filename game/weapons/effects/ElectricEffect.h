@@ -2,7 +2,7 @@
 #include "engine/core/Task.h"
 #include "game/weapons/effects/ElectricArc.h"
 
-/// Base of effects that show arcs for some seconds. Disabling it ends the effect; arcs that exist end by themselves
+/// Base of effects that show arcs for some seconds. A disabled effect adds no more arcs, but those that exist last as long as planned
 class ElectricEffect : public Component
 {
 public:
@@ -16,7 +16,7 @@ public:
 protected:
 	void				OnFirstRun() override;
 	virtual void		Begin() = 0;
-	virtual void		AddNext() = 0;										///< Adds an arc, if there is a place for it
+	virtual void		AddNext() = 0;										///< Adds an arc, if there is something that it can lead to
 	void				AddArc(const ElectricArc::TargetInfo &inTarget, float inMaxDistance);
 
 private:
@@ -44,7 +44,7 @@ class ElectricEffectTarget : public ElectricEffect
 {
 public:
 	FIELD(Ref<SceneObject>, m_Target);
-	FIELD(Vec3, m_TargetPosition);											///< If there is a target, this is its first position
+	FIELD(Vec3, m_TargetPosition);											///< If there is a target, this is set to its position when the effect begins
 
 private:
 	void				Begin() override;

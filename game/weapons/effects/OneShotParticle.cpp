@@ -5,7 +5,7 @@
 
 COMPONENT(OneShotParticle);
 
-static constexpr float cSpareTime = 1.2f;									// Multiple of the particle system's duration
+static constexpr float cSpareTime = 1.2f;									// The effect is destroyed after this multiple of the particle system's duration
 
 void OneShotParticle::OnCreated()
 {

@@ -9,7 +9,7 @@ public:
 	FIELD(float, LifeTime, 10);												///< Seconds of game time
 	FIELD(std::vector<Res<AudioClip>>, m_BounceSounds);
 
-	STATIC_FIELD(double, m_BlockSoundTime, 0);								///< Until this time, all shells fall silently
+	STATIC_FIELD(double, m_BlockSoundTime, 0);								///< Until this time, new shells fall silently
 
 private:
 	void				OnCreated() override;

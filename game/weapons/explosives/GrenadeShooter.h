@@ -1,7 +1,7 @@
 #pragma once
 #include "game/weapons/explosives/ExplosiveShooter.h"
 
-/// Throws a grenade as soon as it is in hand
+/// Throws a grenade without waiting for the trigger, once the grenade is in hand
 class GrenadeShooter : public ExplosiveShooter
 {
 	void				FireProjectile(bool inIsAiming) override;

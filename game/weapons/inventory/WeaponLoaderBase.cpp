@@ -44,7 +44,7 @@ SceneObject *WeaponLoaderBase::LoadWeapon(std::string_view inWeapon, std::string
 		return nullptr;
 	}
 	SceneObject &weapon = World::Copy(*model, &ioParent);
-	weapon.SetLayer(ioParent.GetLayer(), EReach::AllBelow);					// Puts it on the layer that only the weapons' camera draws
+	weapon.SetLayer(ioParent.GetLayer(), EReach::AllBelow);					// Puts the model on the layer that only the weapons' camera draws
 	return &weapon;
 }
 
@@ -90,7 +90,7 @@ void WeaponLoaderBase::OnCreated()
 
 void WeaponLoaderBase::OnEnabled()
 {
-	if (m_LoadResult == LoadResult::DontWantLoad) m_LoadResult = LoadResult::NotLoaded;	// The player may have got the weapon meanwhile
+	if (m_LoadResult == LoadResult::DontWantLoad) m_LoadResult = LoadResult::NotLoaded;	// The player may have got the weapon since the last attempt to load it
 	Load();
 }
 
@@ -107,7 +107,8 @@ void WeaponLoaderBase::Load()
 
 	fp_FPSShooter *const shooter = GetObject().Get<fp_FPSShooter>();
 	LoadResources(shooter);
-	if (m_LoadTries == 1) return;									// At the first try the shooter doesn't exist yet, and finds everything when it is created
+	// At the first try, the steps below aren't needed: the shooter's OnCreated runs later, and does them itself
+	if (m_LoadTries == 1) return;
 	Log::Info(GetObject().GetName(), ": Refreshing weapon animations and sounds!");
 	if (shooter == nullptr) return;
 	shooter->CreatePools();
@@ -123,7 +124,7 @@ bool WeaponLoaderWeapon::IsValidWeapon() const
 }
 bool WeaponLoaderGrenade::IsValidWeapon() const { return PlayerStatus::m_Inventory && m_WeaponID == PlayerStatus::m_Inventory->m_CurrentWeaponGrenade; }
 
-// ---- Hands, and weapons that are loaded in any case
+// ---- Empty hands, and weapons that are loaded even if the player doesn't carry them
 
 void WeaponLoaderSimple::OnCreated()
 {

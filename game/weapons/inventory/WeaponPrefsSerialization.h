@@ -9,7 +9,8 @@ namespace WeaponPrefsSerialization
 	struct Weapon
 	{
 						Weapon() = default;
-		explicit		Weapon(const WeaponXMLSerialization::Weapon &inDefinition);	///< Copies all values of the definition
+		/// Copies all values of the definition, and adds texts where the definition has none
+		explicit		Weapon(const WeaponXMLSerialization::Weapon &inDefinition);
 
 		XML_FIELD("WeaponID", WeaponDefs::WeaponID, WeaponID);
 		XML_FIELD("purchaseState", bool, PurchaseState);

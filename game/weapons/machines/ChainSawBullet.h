@@ -2,7 +2,7 @@
 #include "engine/particles/ParticleSystem.h"
 #include "game/weapons/shooting/fp_Bullet.h"
 
-/// The hit of a chainsaw's tooth: it causes blood or sparks
+/// A projectile that stands for the hit of one tooth of a chainsaw. It causes blood or sparks
 class ChainSawBullet : public fp_Bullet
 {
 public:

@@ -32,11 +32,12 @@ void ChargedGunShooter::OnUnwieldStarted()
 	if (IsLive()) GoToState(ChargedGunStates::Off);
 }
 
-// ---- In hand
+// ---- While the weapon is in hand
 
 void ChargedGunShooter::OnEnabled()
 {
-	m_Sounds.Find(*this, cSounds);											// The sounds belong to the model, which may have been loaded only now
+	// Looks for the sounds here, since the weapon's model may be loaded after this component was created
+	m_Sounds.Find(*this, cSounds);
 	m_Sounds.RegisterPlayerObjects();
 	ActingShooter::OnEnabled();
 }
@@ -67,7 +68,8 @@ void ChargedGunShooter::GoToState(ChargedGunStates inState)
 	m_Sounds.Turn(isOn? eStop : eStart, State::Off);
 	m_Sounds.Turn(eLoop, isOn? State::On : State::Off, isOn? (1 - m_ActualSpeed) * m_SpinUpTime : 0);
 	if (isOn) m_Sounds.Turn(eStart, State::Off, m_SpinUpTime);
-	else m_Sounds.GoOnFrom(eStop, 1 - m_ActualSpeed);						// At a low speed, the barrels stop soon, so the sound starts near its end
+	// At a low speed, the barrels stop soon, so the sound of stopping starts near its end
+	else m_Sounds.GoOnFrom(eStop, 1 - m_ActualSpeed);
 }
 
 void ChargedGunShooter::UpdateSpeed()
@@ -96,7 +98,7 @@ void MiniGunShooter::RotateBy(float inSpeed)
 		m_MiniGunBoneTransform->SetLocalRotation(m_MiniGunBoneTransform->GetLocalRotation() * Quat::FromAxis(cForward, degrees));
 }
 
-/// Makes the barrels glow after some seconds of fire. A negative time cools them
+/// Heats the barrels, which glow when they are hot. A negative time cools them
 void MiniGunShooter::UpdateHeat(float inSeconds)
 {
 	static const MaterialValue cTint("_TintColor");

@@ -5,7 +5,7 @@
 /// A projectile that leaves a glowing spot on the wall, which cools
 class RariraOrb : public fp_Bullet
 {
-	FIELD(Ref<Renderer>, m_Spot);											///< A child object that faces forward
+	FIELD(Ref<Renderer>, m_Spot);											///< The glowing spot: a child object that faces forward
 	FIELD(float, m_CoolsFor, 1.8f);
 
 	void				OnEnabled() override

@@ -21,11 +21,12 @@ void ActingShooter::OnUnwieldStarted()
 void ActingShooter::Begin()
 {
 	m_ActTaskID.Stop();
-	if (GetObject().IsActive()) m_ActTaskID.Start(this, ActLater());		// A warp switches the player's eyes off, even during a change of weapons
+	// The weapon is inactive while the game leaves the level
+	if (GetObject().IsActive()) m_ActTaskID.Start(this, ActLater());
 }
 
 Task ActingShooter::ActLater()
 {
-	co_await NextFrame();													// In the next frame the change of weapons is complete
+	co_await NextFrame();													// By the next frame, this is the player's current weapon
 	co_await Act();
 }

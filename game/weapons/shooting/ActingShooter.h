@@ -1,7 +1,7 @@
 #pragma once
 #include "game/weapons/shooting/fp_FPSShooter.h"
 
-/// Base of weapons with a task that runs while the weapon is in hand. Fire only tells the task what the player wants
+/// Base of weapons with a task that runs while the weapon is in hand. Some weapons shoot in this task. Then Fire only tells the task what the player wants
 class ActingShooter : public fp_FPSShooter
 {
 public:
@@ -12,7 +12,8 @@ public:
 protected:
 	void				OnEnabled() override;
 	void				OnDisabled() override;
-	virtual Task		Act() = 0;									///< Starts one frame after the weapon was taken in hand, and is stopped when it is put away
+	/// Starts one frame after the weapon was taken in hand, and is stopped when the weapon is put away
+	virtual Task		Act() = 0;
 
 	bool				m_WantToShoot = false;
 

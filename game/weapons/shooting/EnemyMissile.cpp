@@ -4,7 +4,8 @@
 #include "game/player/PlayerStatus.h"
 #include "game/player/rig/fp_FPSPlayer.h"
 
-static constexpr float cLookAhead = 1.01f;									// Factor on the distance of a frame
+// Length of the ray that looks for hits, as a multiple of the missile's movement in a frame
+static constexpr float cLookAhead = 1.01f;
 
 bool EnemyMissile::IsWall(const RayHit &inHit)
 {

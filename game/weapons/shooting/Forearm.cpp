@@ -1,6 +1,6 @@
 #include "engine/core/SceneObject.h"
 
-/// Keeps its object between a hand and the elbow, whatever clips do to the hand
+/// Turns its object, a forearm that is attached to the hand, so that it always ends at the elbow, even when an animation turns the hand
 class Forearm : public Component
 {
 	void			OnLate() override

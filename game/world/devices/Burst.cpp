@@ -10,7 +10,7 @@ class Burst : public Component
 	FIELD(Res<AudioClip>, m_Sound);
 	FIELD(Res<Template>, m_Effect);
 	FIELD(float, m_EffectTime, 5);											///< Seconds
-	FIELD(float, m_Damage);													///< Damage at its centre; 0: no damage
+	FIELD(float, m_Damage);													///< Damage at the centre of the burst; 0: no damage
 	FIELD(float, m_Radius, 4.5f);
 	FIELD(float, m_Force, 9000);
 

@@ -15,7 +15,7 @@ bool InteractiveButton::OnUse()
 		if (helper) helper->SetEnabled(false);
 	for (const Ref<Renderer> &light : m_FlashRenderer)
 		if (light && m_Cycles > 0) StartTask(this, Flash(light));
-	SendBehaviourMessage(*this, "MESSAGE_ON", m_TargetFlow);				// Sent last, since a target may switch the button off
+	SendBehaviourMessage(*this, "MESSAGE_ON", m_TargetFlow);				// Sent after the tasks are started, since a target may switch the button off
 	return InteractiveUsableObject::OnUse();
 }
 

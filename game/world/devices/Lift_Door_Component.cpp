@@ -8,8 +8,8 @@ public:
 	FIELD(Object, LiftObject);												///< The cabin
 	FIELD(float, OpenDoorDistanceToLift, 5);
 	FIELD(Res<AudioClip>, MoveSound);
-	FIELD(std::vector<Ref<Portal>>, Portals);								///< They are open unless the door is completely closed
-	FIELD(bool, IsDoorOpened, true);										///< Must agree with the position of the leaves in the level
+	FIELD(std::vector<Ref<Portal>>, Portals);								///< Open unless the door is completely closed
+	FIELD(bool, IsDoorOpened, true);										///< Must agree with the position of the door's leaves in the level
 
 private:
 	void				Wire() override;
@@ -51,7 +51,8 @@ void Lift_Door_Component::Move()
 	m_Tween.PlayTogether(OpenCloseDoor, opens? Cabin::cOpenDoor : Cabin::cCloseDoor, playSound, [this, opens]() { OnMoved(opens); });
 }
 
-/// Moves the door. The cabin may leave while the door still opens. Both tweens would then move the leaves, so the second one waits for the first
+/// Called when a tween of the door has ended. The cabin may have left while the door still opened: then the door closes only now,
+/// since two tweens at once would both move the leaves
 void Lift_Door_Component::OnMoved(bool inHasOpened)
 {
 	m_IsMoving = false;

@@ -89,7 +89,7 @@ void ToggleDevice::ShowEnabled()
 	FlowAssignMaterialColor::In(EnabledDisableObjectColor, Enabled? EnabledColor : DisabledColor);
 }
 
-// ---- By tweens
+// ---- Devices that move by tweens
 
 void Toggle_Tween_Component::Wire()
 {
@@ -112,7 +112,7 @@ void Toggle_Tween_Component::Move(std::string_view inTweenID, Flow inPlaySound)
 	m_Tween.PlayTogether(OnOffTween, inTweenID, std::move(inPlaySound), [this]() { OnMoved(); });
 }
 
-// ---- By a clip
+// ---- Devices that move by a clip
 
 void Toggle_Animation_Component::Wire()
 {

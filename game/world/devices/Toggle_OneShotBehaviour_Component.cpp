@@ -1,7 +1,7 @@
 #include "game/script_layer/nodes/ObjectNodes.h"
 #include "game/script_layer/runtime/FlowGraph.h"
 
-/// Passes behaviour messages on to one-shot components
+/// Fires one-shot components when its object gets "MESSAGE_ON", "MESSAGE_TOGGLE" or "MESSAGE_TRIGGER_ENTER"
 class Toggle_OneShotBehaviour_Component final : public FlowGraph
 {
 public:

@@ -1,7 +1,7 @@
 #include "game/enemies/turrets/TurretTargeting.h"
 #include "game/script_layer/runtime/FlowGraph.h"
 
-/// Lets the turret on its object shoot after "MESSAGE_ON", and stops it after "MESSAGE_OFF"
+/// Lets the turret on its object shoot after "MESSAGE_ON", and stops it after "MESSAGE_OFF", as far as the fields below allow these messages
 class TurretOnOff_Component final : public FlowGraph
 {
 public:

@@ -49,7 +49,7 @@ public:
 	FIELD(ObjectList, TargetToToggle);
 	FIELD(bool, SendSignalON, true);
 	FIELD(bool, SendSignalOFF, true);
-	FIELD(bool, SingleUse, false);											///< It disables itself at the first press
+	FIELD(bool, SingleUse, false);											///< If true, the first press disables the switch
 
 private:
 	void				OnPressed() override;

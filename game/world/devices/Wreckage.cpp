@@ -9,7 +9,8 @@ COMPONENT(Wreckage);
 
 static constexpr float cBrakingDrag = 1.5f, cBrakingAngularDrag = 4;
 static constexpr float cRestingSpeed = 0.15f;								// Metres a second
-static constexpr float cRestingTime = 0.3f;									// Seconds. At the top of its flight, a piece is slow for a shorter time
+// A piece that is slow for this many seconds has come to rest. At the top of its flight, it is slow for a shorter time
+static constexpr float cRestingTime = 0.3f;
 static constexpr float cLastScale = 0.01f;
 
 Task Wreckage::SettleAndFade()
@@ -23,7 +24,7 @@ Task Wreckage::SettleAndFade()
 	World::Destroy(GetObject());
 }
 
-/// Removes pieces that lie still from the simulation, since thin ones would never come to rest
+/// Removes pieces that lie still from the simulation, since thin ones would rattle for a long time
 Task Wreckage::Settle()
 {
 	const Ref<RigidBody> body = &GetObject().Need<RigidBody>();

@@ -12,8 +12,8 @@ COMPONENT(BossMiniGame);
 static constexpr float cWorldScale = 0.008f, cPlayerScale = 0.5f;
 static constexpr float cDodgeTime = 0.7f, cSpeedUpTime = 0.3f;				// Real seconds
 static constexpr float cPauseAfterMove = 0.5f, cClipOverlap = 0.3f;			// Seconds of game time
-static constexpr float cSlowingMargin = 1.5f;								// Multiple of the time in which the world slows down
-static constexpr float cLowestPrompt = -0.4f, cHighestPrompt = -0.2f;		// Offset of the prompt, in heights of the screen
+static constexpr float cSlowingMargin = 1.5f;								// The prompt appears after this multiple of the time in which the world slows down
+static constexpr float cLowestPrompt = -0.4f, cHighestPrompt = -0.2f;		// Offset of the prompt, as a fraction of the screen's height
 
 static bool IsPlayerDead() { return !PlayerStatus::m_Player || !PlayerStatus::m_Player->IsActive(); }
 static bool IsSwipeDone() { return BossMiniGame::M_THIS && BossMiniGame::M_THIS->m_SwipeSprite->IsDone(); }

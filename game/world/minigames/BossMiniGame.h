@@ -13,19 +13,19 @@ class BossMiniGame : public Component
 public:
 	CLASS_ENUM(AttackPosition, Left, Right, Center)		///< The direction in which the player dodges
 
-	/// One swing of an attack. Its times are seconds from the start of the clip
+	/// One swing of an attack. m_MoveDuration and m_StopTimeAfter are counted from the start of the clip
 	struct AttackMove
 	{
 		FIELD(AttackPosition, m_Position);
-		FIELD(float, m_MoveDuration);					///< When the blow lands; below 0 it never does
-		FIELD(float, m_StopTimeAfter);					///< When time begins to slow down
+		FIELD(float, m_MoveDuration);					///< Seconds until the blow lands. If negative, the blow never lands
+		FIELD(float, m_StopTimeAfter);					///< Seconds until time begins to slow down
 		FIELD(float, m_StopTimeTransition, 0.4f);		///< Real seconds in which time slows down
 	};
 
 	using CallBackDelegate = std::function<void (const AttackMove &inAttackMove, float inTime)>;
 	using CleanUpDelegate = std::function<void (float inTime)>;
 
-	FIELD(Ref<UISwipedSprite>, m_SwipeSprite);			///< Below a UIAnchor
+	FIELD(Ref<UISwipedSprite>, m_SwipeSprite);			///< Must be below a UIAnchor, which moves the prompt
 	FIELD(Ref<TimeBaseProfile>, m_TimeProfile);
 	FIELD(Ref<UILabel>, m_HintLabel);
 	FIELD(std::vector<DeviceTexts>, m_Hints);			///< In the order of AttackPosition

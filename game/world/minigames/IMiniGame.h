@@ -15,7 +15,7 @@ class IMiniGame
 public:
 	virtual				~IMiniGame() = default;
 
-	virtual void		SetParameter(const std::string &inParameter) = 0;	///< Each screen has its own format for it
+	virtual void		SetParameter(const std::string &inParameter) = 0;	///< Each screen has its own format for the parameter
 	virtual void		StartMiniGame() = 0;								///< Starts a new game with the last parameter
 	virtual void		StopMiniGame() = 0;									///< Stops the idle animation
 	virtual int32_t		GetMoneyReward() const = 0;							///< The reward that a success would pay now

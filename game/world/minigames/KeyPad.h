@@ -8,7 +8,7 @@ class KeyPad : public MiniGameBase
 public:
 	FIELD(Ref<UILabel>, m_Dial);
 	FIELD(Ref<UILabel>, m_HackedNumber);
-	FIELD(Ref<UILabel>, m_UnknownNumber);									///< Shown when there is no hint
+	FIELD(Ref<UILabel>, m_UnknownNumber);									///< Shown instead of m_HackedNumber until the player has hacked the number
 	FIELD(Ref<SceneObject>, m_ClearButton);
 	FIELD(std::string, m_TheNumber, "123456");
 	FIELD(bool, m_Hacked);
@@ -18,7 +18,7 @@ public:
 	void				StopMiniGame() override								{ }
 	int32_t				GetMoneyReward() const override						{ return 0; }
 
-	// ---- Operations for its keys
+	// ---- Operations that the screen's keys call
 	void				ButtonPressed(SceneObject *inSender);
 	void				ButtonClearPressed(SceneObject *inSender);
 	void				ButtonClosePressed(SceneObject *inSender);

@@ -29,8 +29,8 @@ class ObjectiveDefs
 {
 public:
 	CLASS_ENUM(MissionOffsets, FOR_EACH_MISSION(MISSION_OFFSET))
-	CLASS_ENUM(ObjectivesAll, FOR_EACH_MISSION(MISSION_OBJECTIVES))			///< AW00_P_Obj1 = 1 to DAY04_P_Obj5 = 1705, for missions' code
-	FOR_EACH_MISSION(MISSION_ENUM)											///< ObjectiveAW00 to ObjectiveDAY04, for their scenes
+	CLASS_ENUM(ObjectivesAll, FOR_EACH_MISSION(MISSION_OBJECTIVES))			///< AW00_P_Obj1 = 1 to DAY04_P_Obj5 = 1705. The code of missions uses these names
+	FOR_EACH_MISSION(MISSION_ENUM)											///< The enums ObjectiveAW00 to ObjectiveDAY04. Scenes use their names
 };
 
 #undef MISSION_OFFSET

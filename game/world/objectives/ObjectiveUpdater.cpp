@@ -2,7 +2,7 @@
 #include "game/core/components/OneShotBehaviour.h"
 #include "game/world/objectives/ObjectiveManager.h"
 
-/// Sets the state of an objective when it is fired
+/// Sets the state of an objective when this component is fired
 template <class T> class ObjectiveUpdaterBase : public OneShotBehaviour
 {
 public:

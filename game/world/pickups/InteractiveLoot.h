@@ -7,11 +7,12 @@
 class InteractiveLoot : public InteractiveObject
 {
 public:
-	FIELD(float, m_AutoLootTimer, 10);										///< Seconds until it flies to the player; 0: never
+	FIELD(float, m_AutoLootTimer, 10);										///< Seconds until the loot flies to the player; 0: never
 	FIELD(float, m_FlightSpeed, 5);											///< Metres a second
 	FIELD(Ref<SceneObject>, m_ObjectToRotate);
 
-	Event<void ()>		OnGiven;											///< What a listener stores is saved together with the item
+	/// Raised when the item is given. What a listener stores is saved together with the item
+	Event<void ()>		OnGiven;
 
 	const std::shared_ptr<Item> &GetItem() const							{ return m_Item; }
 	void				SetItem(std::shared_ptr<Item> inItem)				{ m_Item = std::move(inItem); }

@@ -6,7 +6,7 @@
 class InteractiveMoney : public InteractiveObject
 {
 public:
-	FIELD(int32_t, m_MoneyAmount, 100);										///< Multiplied for the difficulty when it is created
+	FIELD(int32_t, m_MoneyAmount, 100);										///< Multiplied by the difficulty's factor when this component is created
 
 private:
 	void				OnCreated() override;
@@ -16,7 +16,7 @@ COMPONENT(InteractiveMoney);
 
 void InteractiveMoney::OnCreated()
 {
-	static constexpr int32_t cMost = 1000000;								// Limited, so that sums fit into 32 bits
+	static constexpr int32_t cMost = 1000000;								// Greatest amount before the factor, so that sums fit into 32 bits
 	InteractiveObject::OnCreated();
 	m_MoneyAmount = int32_t(DifficultyDefs::m_CurrentMoneyMul * float(std::clamp(m_MoneyAmount, 0, cMost)));
 	GetMissionStatistic().m_Other.MoneyCollectedTotal += m_MoneyAmount;

@@ -9,11 +9,11 @@
 class Target : public Component, public IBrain
 {
 public:
-	FIELD(Ref<SceneObject>, m_Figure);										///< The part that falls. It turns about its foot
-	FIELD(Ref<SceneObject>, m_Chest);										///< Has the Destruction that explosions look for
+	FIELD(Ref<SceneObject>, m_Figure);										///< The part that falls. It turns about its lower end
+	FIELD(Ref<SceneObject>, m_Chest);										///< Explosions damage the Destruction component of this part
 	FIELD(Ref<SceneObject>, m_Head);
-	FIELD(Ref<SceneObject>, m_Shield);										///< Visible while there are shield points
-	FIELD(float, m_Rest, 5);												///< Seconds that it lies on the floor
+	FIELD(Ref<SceneObject>, m_Shield);										///< The shield's model, visible while the target has shield points
+	FIELD(float, m_Rest, 5);												///< Seconds for which the target lies on the floor
 	FIELD(Res<AudioClip>, m_FallSound);
 	FIELD(Res<AudioClip>, m_RiseSound);
 

@@ -10,7 +10,7 @@ public:
 	FIELD(LevelLoaderData::Levels, m_Level, LevelLoaderData::Levels::NONE);	///< The level that follows, if not the story's next one
 	FIELD(bool, m_Used);
 
-	void				ChangeLevel();										///< Later calls do nothing
+	void				ChangeLevel();										///< Only the first call has an effect
 	void				DoOneShot() override								{ ChangeLevel(); }
 
 private:

@@ -26,8 +26,8 @@ public:
 
 	FIELD(Regime, m_Type);
 	FIELD(LayerSet, m_LayerMask, Physics::LayerMask::Player);				///< The layers that the zone notices
-	FIELD(bool, m_IsOnAtStart);												///< If true, the lists are on while the zone is empty
-	FIELD(int, m_TriggerCount, 1);											///< After the zone was left this many times, it is removed
+	FIELD(bool, m_IsOnAtStart);												///< If true, the things in the lists are on while the zone is empty
+	FIELD(int, m_TriggerCount, 1);											///< The zone is removed after it was left this many times
 	FIELD(EmitterHolder, m_EmitterHolder);
 	FIELD(std::vector<Ref<OneShotBehaviour>>, m_MusicChangers);
 	FIELD(std::vector<Ref<AudioSource>>, m_Audio);
@@ -38,10 +38,12 @@ public:
 	FIELD(std::vector<Ref<OneShotBehaviour>>, m_Others);
 	FIELD(std::vector<Ref<SceneObject>>, m_FlowObjects);					///< Objects that get behaviour messages, such as graphs and doors
 
-	void				DoOneShot() override;								///< Fires all lists, whatever m_Type is
+	void				DoOneShot() override;								///< Fires all lists except m_Lights, whatever m_Type is
 	bool				IsRunning() const									{ return m_IsRunning; }
-	float				GetSpeed() const;									///< 1 near the centre, 0 at the border or when the zone is empty
-	std::vector<std::string> FindIgnoredLists() const;						///< Returns a line for each list that has entries which m_Type never uses
+	/// Returns 1 while something is near the centre, less towards the border, and 0 for an empty zone
+	float				GetSpeed() const;
+	/// Returns an error message for each list that has entries although m_Type never uses it
+	std::vector<std::string> FindIgnoredLists() const;
 
 private:
 	void				OnCreated() override;
@@ -56,5 +58,5 @@ private:
 	std::vector<Ref<Collider>> m_WhatIsInside;
 	float				m_MaxDist = 0;										///< Distance from the centre to the farthest side
 	bool				m_IsRunning = false;
-	std::shared_ptr<TriggerTargets> m_BigOne;								///< Made anew each time the zone is enabled
+	std::shared_ptr<TriggerTargets> m_BigOne;								///< The things that the zone controls. Collected anew each time the zone is enabled
 };

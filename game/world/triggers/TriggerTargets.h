@@ -31,10 +31,13 @@ private:
 	void				DriveLight(size_t inIndex, const Order &inOrder);
 	static void			DriveParticles(ParticleSystem &ioSystem, const Order &inOrder);
 	void				SendMessages(const Order &inOrder) const;
-	bool				MarkPlayed(Component &inTarget);				///< Returns false when it was played before, through any of the lists
+	/// Returns false when the target was played before. A target may be in several of the sensor's lists
+	bool				MarkPlayed(Component &inTarget);
 
 	const TriggerSensor &m_Sensor;
 	std::vector<Ref<Component>> m_Played;
-	std::vector<float>	m_OrigRanges;										///< One for each light
-	std::vector<std::shared_ptr<bool>> m_WantEmit;							///< One for each emitter. Requests that still wait exist longer than the sensor
+	std::vector<float>	m_OrigRanges;										///< The original range of each light
+	/// One flag for each emitter, true while delayed requests to the emitter are still valid. The requests share the flag, which can therefore outlast this
+	/// object
+	std::vector<std::shared_ptr<bool>> m_WantEmit;
 };

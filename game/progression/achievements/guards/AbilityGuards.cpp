@@ -10,7 +10,7 @@ void AG_SpecialAbility_NoUse::OnFirstRun()
 	SetIsFulfiled(true);
 	BulletTime::OnAbilityUsed.Add(this, [this]()
 	{
-		if (!BulletTime::IsForced()) SetIsFulfiled(false);					// A brute that knocks the player down slows time, too
+		if (!BulletTime::IsForced()) SetIsFulfiled(false);					// Slow motion that a brute or the mission starts doesn't count
 	});
 }
 

@@ -2,7 +2,7 @@
 #include "game/progression/achievements/guards/AchievementGuardBase.h"
 #include "game/progression/achievements/guards/KillStreak.h"
 
-/// The player never slows time
+/// Fulfilled until the player slows time
 class AG_SpecialAbility_NoUse : public AchievementGuardCached
 {
 	void				OnFirstRun() override;
@@ -14,7 +14,7 @@ class AG_SpecialAbilityKillGuard : public AchievementGuardCached
 protected:
 	explicit			AG_SpecialAbilityKillGuard(const KillStreak &inGoal) : m_Streak(inGoal) { }
 
-	virtual bool		ResetCounter() const								{ return false; }	///< If true, each use counts from zero
+	virtual bool		ResetCounter() const								{ return false; }	///< If true, the count starts at 0 with each use of the ability
 
 private:
 	void				OnFirstRun() override;

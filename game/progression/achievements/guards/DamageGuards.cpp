@@ -52,7 +52,7 @@ void AG_HealChamberGuard::OnFirstRun()
 {
 	AG_DamageGuard::OnFirstRun();
 
-	// A hit reports the health before it, so the health after it must be read here
+	// OnDamageReceived gets the health before a hit, so the health after the hit is read here
 	m_Destruction->OnHPSPChangedEvent.Add(this, [this](Destruction &, float, float inHP) { m_LastHP = std::min(m_LastHP, inHP); });
 }
 

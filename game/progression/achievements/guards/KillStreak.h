@@ -5,7 +5,7 @@ struct KillStreak
 {
 	void				Restart()											{ m_KillCounter = m_HeadShotsCounter = 0; }
 
-	/// Returns true when a goal is reached. inHeadShots is the mission's total: head shots count at the next kill after them
+	/// Returns true when a goal is reached. inHeadShots is the mission's total. A head shot counts at the next kill
 	bool AddKill(int inHeadShots)
 	{
 		++m_KillCounter;
@@ -18,5 +18,6 @@ struct KillStreak
 
 	int					m_KilledGuard = 0, m_HeadShotsGuard = 0;
 	int					m_KillCounter = 0, m_HeadShotsCounter = 0;
-	int					m_CurrentHeadShots = 0;								///< The mission's total at the last call
+	/// Number of the mission's head shots that AddKill has counted already, or must not count
+	int					m_CurrentHeadShots = 0;
 };

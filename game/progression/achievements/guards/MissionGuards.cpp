@@ -19,7 +19,7 @@ namespace
 	using NoHealAndNoAbility = AG_SetCompleted<AG_HealChamber_NoHeal, AG_SpecialAbility_NoUse>;
 	using Score75InTime = AG_SetCompleted<AG_Score75, AG_TimeGuard_3Minutes>;
 
-	/// Every credit of the level is collected
+	/// Fulfilled when every credit of the level is collected
 	struct AG_AW01_Money : AchievementGuardBase
 	{
 		bool			IsFulfiled() const override { return GetStatistic().m_Other.MoneyCollected >= GetStatistic().m_Other.MoneyCollectedTotal; }
