@@ -11,7 +11,7 @@ uniform vec4 view[4];
 
 out vec4 tint;
 out vec2 uv;
-out vec2 edge;				// Pixels of the screen that the distances cover, and the alpha of the edge. 0 for pictures
+out vec2 edge;				// x: pixels on the screen that the range of distances covers; y: the alpha at a letter's edge. Both are 0 for pictures
 
 void main()
 {
