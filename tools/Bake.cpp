@@ -5,7 +5,7 @@
 #include <filesystem>
 #include <set>
 
-// bake [SCENE...]: bakes the light of these scenes, or of all, into out/light, so that nobody waits for it in the game. Needs no display
+// bake [SCENE...]: bakes the light of the named scenes, or of all scenes, into out/light, so that players needn't wait for it. Needs no display
 
 static std::set<std::string> FindAllScenes()
 {
@@ -16,7 +16,7 @@ static std::set<std::string> FindAllScenes()
 	return scenes;
 }
 
-/// Bakes the scene at the moment when the game would: before anything has moved
+/// Bakes the scene's light right after loading, as the game does: nothing has moved yet
 static void BakeScene(const std::string &inScene)
 {
 	World::Restart();

@@ -6,7 +6,7 @@
 #include <filesystem>
 #include <unistd.h>
 
-/// kit [CONTENT [MADE]]: turns the recipes in content/ into files below out/kit
+/// kit [CONTENT [MADE]]: turns the recipes in the folder CONTENT into files below the folder MADE. The defaults are content and out/kit
 int main(int inNum, char **inTexts)
 {
 	const std::string content = inNum > 1? inTexts[1] : "content", made = inNum > 2? inTexts[2] : "out/kit";

@@ -44,7 +44,7 @@ def save(wave, file, title, quality):
 
 
 def read_title(file):
-    """From the comments at the beginning of an Ogg file, where four bytes before each tell its length"""
+    """Returns the title from the comments at the beginning of an Ogg file. The four bytes before a comment tell its length"""
     head = file.read_bytes()[:8192] if file.exists() else b""
     at = head.lower().find(b"title=")
     if at < 4:

@@ -4,7 +4,7 @@
 #include "tools/kit/models/ModelRecipe.h"
 #include <stdexcept>
 
-/// Draws a small picture of a model for menus and the HUD. It is white, so that widgets can colour it, with edges and shades
+/// Draws a small picture of a model for menus and the HUD. It is white with grey shades, so that widgets can colour it
 namespace
 {
 	struct IconRecipe
@@ -21,7 +21,8 @@ namespace
 
 		struct Dot { float m_Depth = 1e30f, m_Shade = 0; };
 		Canvas(int inWidth, int inHeight) : m_Width(inWidth * cFiner), m_Height(inHeight * cFiner), m_Dots(size_t(m_Width) * size_t(m_Height)) { }
-		void			Add(const Vec3 &inA, const Vec3 &inB, const Vec3 &inC, float inShade);	///< In dots; z points away from the viewer
+		/// Adds a triangle. Its corners are measured in dots, several of which make a pixel. z points away from the viewer
+		void			Add(const Vec3 &inA, const Vec3 &inB, const Vec3 &inC, float inShade);
 		uint32_t		GetPixel(int inX, int inY) const;
 
 		int				m_Width, m_Height;

@@ -32,7 +32,7 @@ void Flesh::Add(Blob inBlob, const Brush &inBrush)
 
 static Vec3 Divide(const Vec3 &inA, const Vec3 &inB) { return { inA.x / inB.x, inA.y / inB.y, inA.z / inB.z }; }
 
-/// The result is exact only near the surface
+/// The returned distance is exact only near the ball's surface
 static float GetDistanceToBall(const Vec3 &inPoint, const Vec3 &inRadii)
 {
 	const Vec3 unit = Divide(inPoint, inRadii);
@@ -74,7 +74,7 @@ static float SmoothMin(float inA, float inB, float inBlend)
 	return std::min(inA, inB) - near * near / (4 * inBlend);
 }
 
-/// Changes smoothly from 0 to 1 around the value 0
+/// Rises smoothly from 0 to 1 while inValue passes through 0
 static float GetShare(float inValue, float inWidth) { return SmoothStep(0, 1, 0.5f + inValue / inWidth); }
 
 static void Cover(Flesh::Coat &ioCoat, const Flesh::Blob &inBlob, float inShare)
@@ -138,7 +138,7 @@ Flesh Flesh::GetNear(const Vec3 &inPoint, float inRadius) const
 	return near;
 }
 
-// ---- Grown flesh
+// ---- Flesh that has grown over walls
 
 int Flesh::Window::GetBorders(const Vec3 &inPoint) const
 {

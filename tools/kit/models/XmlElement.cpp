@@ -2,7 +2,7 @@
 #include "engine/core/Text.h"
 #include <stdexcept>
 
-/// Rounds to a tenth of a millimetre, without "-0"
+/// Rounds to 4 decimals, and writes "0" instead of "-0"
 static std::string Round(float inValue) { return ToText(std::round(inValue * 1e4f) / 1e4f + 0.0f); }
 
 XmlElement XmlElement::Set(const std::string &inName, const std::string &inValue) const

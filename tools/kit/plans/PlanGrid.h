@@ -4,12 +4,12 @@
 #include <set>
 #include <vector>
 
-// The grid of a plan. Columns lead east, along x; rows lead south, against z
+// The grid of a plan. Columns are counted towards the east, along x; rows are counted towards the south, against z
 
 inline constexpr float cCellSize = 3, cStoreyHeight = 4.5f;
 inline constexpr float cWallInset = 0.15f;									///< Distance from a cell's border to the surface of its wall
 inline constexpr float cFloorThickness = 0.3f;
-inline constexpr float cHeadroom = 2.6f;									///< A floor with less than this below it becomes a solid platform
+inline constexpr float cHeadroom = 2.6f;									///< Metres. A floor with less room below it becomes a solid platform
 
 enum class ESide : uint8_t { North, East, South, West };
 inline constexpr ESide cAllSides[] = { ESide::North, ESide::East, ESide::South, ESide::West };
@@ -39,7 +39,7 @@ struct GridCell
 	auto				operator <=> (const GridCell &) const = default;
 	GridCell			GetBeyond(ESide inSide) const;
 	Vec3				GetMiddle(float inY) const;
-	Stance				GetBorder(ESide inSide, float inY) const;			///< The middle of this border, looking outwards
+	Stance				GetBorder(ESide inSide, float inY) const;			///< Returns the middle of the cell's border, looking outwards
 
 	int					m_Row = 0, m_Column = 0;
 };
@@ -50,15 +50,15 @@ using CellSet = std::set<GridCell>;
 struct CellBlock
 {
 	static CellBlock	Around(const CellSet &inCells);
-	static std::vector<CellBlock> Cover(CellSet inCells);			///< Returns as few blocks as possible that contain exactly these cells, the largest first
+	static std::vector<CellBlock> Cover(CellSet inCells);			///< Divides the cells into blocks, and returns the largest block first
 
 	CellSet				GetCells() const;
-	CellSet				GetEdge(ESide inSide) const;						///< Returns its outermost cells on this side
+	CellSet				GetEdge(ESide inSide) const;						///< Returns the block's outermost cells on this side
 	float				GetWidth() const									{ return float(m_Last.m_Column - m_First.m_Column + 1) * cCellSize; }
 	float				GetDepth() const									{ return float(m_Last.m_Row - m_First.m_Row + 1) * cCellSize; }
 	float				GetLength(ESide inTowards) const					{ return IsNorthOrSouth(inTowards)? GetDepth() : GetWidth(); }
 	Vec3				GetSize(float inHeight) const						{ return { GetWidth(), inHeight, GetDepth() }; }
 	Vec3				GetMiddle(float inY) const							{ return (m_First.GetMiddle(inY) + m_Last.GetMiddle(inY)) / 2; }
 
-	GridCell			m_First, m_Last;									///< North-west and south-east
+	GridCell			m_First, m_Last;									///< The corners in the north-west and in the south-east
 };

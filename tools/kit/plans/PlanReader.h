@@ -14,7 +14,7 @@ public:
 private:
 	using Words = std::span<const std::string>;
 
-	/// A symbol in a row: two characters for one cell
+	/// A cell of a drawn row: the letter of its room, and a symbol
 	struct Entry
 	{
 		PlanRoom *		m_Room;
@@ -22,10 +22,10 @@ private:
 		float			m_Y;
 		bool			m_IsAir;
 		char			m_Symbol;
-		SourceLine		m_Where;											///< Includes the column
+		SourceLine		m_Where;											///< The file's line, and the cell's number in this line
 	};
 
-	/// A line that joins two rooms
+	/// A line of the plan that joins two rooms
 	struct Join
 	{
 		Opening::EKind	m_Kind;
@@ -70,13 +70,13 @@ private:
 	std::vector<Entry>	m_Entries;
 	std::vector<Join>	m_Joins;
 	std::multimap<char, Furnishing> m_Legend;
-	std::vector<Furnishing> m_Puts;											///< Their cells are relative to the room's corner
+	std::vector<Furnishing> m_Puts;											///< Things from "put" lines. Their cells are relative to the room's corner
 	std::vector<Furnishing> m_RoomZones;
 	std::set<float>		m_Storeys;
-	std::map<std::string, size_t> m_NextVariants;							///< The next variant for each use
+	std::map<std::string, size_t> m_NextVariants;							///< For each use, such as "Kitchen": the variant that the next room with this use gets
 	std::optional<float> m_Y;												///< Height of the rows that are being read
 	int					m_Row = 0;
 };
 
-inline constexpr std::string_view cDoorSymbols = "^>v<";					///< In the order of ESide
+inline constexpr std::string_view cDoorSymbols = "^>v<";					///< The symbols for doors, in the order of ESide
 inline constexpr char cCornerSymbol = '/', cStairsSymbol = '=', cRampSymbol = '%', cPillarSymbol = '#';

@@ -1,7 +1,7 @@
 #pragma once
 #include "tools/kit/plans/SourceLine.h"
 
-/// What a room is used for: changes of its style, and groups of things that belong together. content/Deck/Uses.txt explains it
+/// What a room is used for: changes of its style, and groups of things that belong together. content/Deck/Uses.txt explains the format
 struct RoomUse
 {
 	enum class EPlace : uint8_t { Middle, Wall, Scatter, Trail };

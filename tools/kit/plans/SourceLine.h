@@ -6,7 +6,7 @@
 #include <stdexcept>
 #include <vector>
 
-/// A line of a plan or of the styles, without its comment
+/// A line of a plan, of the styles or of the uses, without its comment
 struct SourceLine
 {
 	static std::vector<SourceLine> ReadAll(const std::string &inFile);		///< Returns all lines that aren't empty
@@ -24,13 +24,13 @@ struct SourceLine
 	std::string			m_Text;
 };
 
-/// Values by name, as in "height=4 lift". Each remembers the line on which it was written
+/// Values by name, as in "height=4 lift". Each value remembers the line on which it was written
 class Options
 {
 public:
 	struct Value { std::string m_Text; SourceLine m_Line; };
 
-	void				Read(std::span<const std::string> inWords, const SourceLine &inLine);	///< Replaces present values
+	void				Read(std::span<const std::string> inWords, const SourceLine &inLine);	///< Replaces earlier values with the same names
 	bool				Has(const std::string &inName) const				{ return m_Values.contains(inName); }
 	const Value &		Get(const std::string &inName) const;
 	const std::string &	operator [] (const std::string &inName) const		{ return Get(inName).m_Text; }

@@ -56,7 +56,7 @@ Options Styles::Make(const std::string &inStyle, const Options &inUse, const Opt
 	return style;
 }
 
-/// Checks that a sound exists. A recipe with variants makes several numbered sounds, and none with the recipe's own name
+/// Refuses a hum with variants. Such a recipe makes several numbered sounds, and none with the recipe's own name
 static void CheckHum(const std::string &inName, const SourceLine &inLine)
 {
 	const std::string recipe = Resources::FindFile("Sounds/Rooms/" + inName, "sound");

@@ -18,7 +18,7 @@ static Defaults ReadParameters(const std::string &inFile, const char *inRoot)
 	return parameters;
 }
 
-/// Returns an empty set for models, which have no parameters, and may not have been made yet
+/// Returns the parameters that a template declares. A model has none, so its file isn't read, and needn't be made yet
 static Defaults ReadTemplateParameters(const Options::Value &inPath)
 {
 	if (!Resources::FindFile(inPath.m_Text, "model figure").empty()) return { };

@@ -2,14 +2,14 @@
 #include "engine/core/Field.h"
 
 /// A value that can change during a sound: "600", "600 > 90" over the whole length, or "600 > 90@0.05 > 40"
-/// with 90 reached after 0.05 s. "600~30" adds up to 30 more or less at random, and "A2" is the pitch of a note
+/// with 90 reached after 0.05 s. "600~30" is a random value from 570 to 630, and "A2" is the pitch of a note
 class Envelope
 {
 public:
 						Envelope(float inValue = 0)							: m_Points{ { 0, inValue } } { }
 	bool				Read(std::string_view inText);
 	std::string			Write() const;
-	float				Get() const											{ return m_Points[0].m_Value; }	///< The first value
+	float				Get() const											{ return m_Points[0].m_Value; }	///< Returns the first value
 	bool				IsConstant() const									{ return m_Points.size() == 1; }
 
 private:

@@ -26,7 +26,7 @@ namespace
 		}
 	};
 
-	/// A gradient from 0 at the top to 1 at the bottom
+	/// A gradient: 0 at the top, and 1 at a distance of the picture's width from there
 	struct Fade : Pattern
 	{
 		FIELD(float, turn, 0);
@@ -45,7 +45,7 @@ namespace
 		FIELD(Vec2, at);
 		FIELD(float, line, 0);												///< Above 0: only the outline is drawn, with this width
 		FIELD(float, soft, 0);												///< Metres from the outline to the full effect
-		FIELD(int, count, 1);												///< Number of copies, each moved on by one step
+		FIELD(int, count, 1);												///< Number of copies. "step" leads from each copy to the next
 		FIELD(Vec2, step);
 
 		/// Draws a shape. inInside returns how far a point lies within the outline. inLow and inHigh are the corners of its bounds
@@ -72,7 +72,7 @@ namespace
 		}
 	};
 
-	/// A rectangle, whose upper right and lower left corner can be cut off. All signs and screens have this shape
+	/// A rectangle, whose upper right and lower left corner can be cut off, as on signs and screens
 	struct Rect : Form
 	{
 		FIELD(Vec2, size, 0.1f, 0.1f);

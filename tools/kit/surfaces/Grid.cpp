@@ -31,7 +31,7 @@ static void AddClouds(Grid &ioGrid, int inAcross, int inDown, int inSeed, float 
 		const float at = (x + 0.5f) * inAcross / size;
 		columns[x] = { int(at), at - int(at), Ease(at - int(at)) };
 	}
-	std::vector<Vec2> lines(inAcross + 1);									// Slope and height above each corner
+	std::vector<Vec2> lines(inAcross + 1);									// For each corner of the cells in this row: slope and height of the noise
 	for (int y = 0; y < size; ++y)
 	{
 		const float at = (y + 0.5f) * inDown / size, part = at - int(at), ease = Ease(part);

@@ -32,11 +32,11 @@ namespace
 	struct Letters : Pattern
 	{
 		FIELD(std::string, text);
-		FIELD(Vec2, at);													///< Upper left corner
+		FIELD(Vec2, at);													///< Upper left corner of the text
 		FIELD(float, size, 0.1f);											///< Height of capital letters
 		FIELD(float, space, 0);												///< Additional distance between letters
 		FIELD(float, width, 0);												///< Above 0: longer text is made smaller to fit into this width
-		FIELD(bool, middle, false);											///< If true, the text is centred at "at"
+		FIELD(bool, middle, false);											///< If true, "at" is the middle of the text's upper edge
 		FIELD(std::string, font, "Play-Bold");
 
 		Grid Make(Sheet &ioSheet) const override

@@ -85,7 +85,7 @@ namespace
 		return grid;
 	}
 
-	/// Selects plates by their letters. Without letters, each plate gets a random value
+	/// Selects the plates whose letters are in "only". If "only" is empty, each letter gets a random value
 	struct Plate : Pattern
 	{
 		FIELD(std::string, only);

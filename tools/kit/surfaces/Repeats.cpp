@@ -10,7 +10,8 @@ namespace
 	/// Stripes: 1 in the middle of each, and 0 between them
 	struct Stripes : Pattern
 	{
-		FIELD(Vec2, times, 8, 0);											///< Number of stripes across and down. If both are set, they are diagonal
+		/// Number of stripes across and down. If both numbers are set, the stripes are diagonal
+		FIELD(Vec2, times, 8, 0);
 
 		Grid Make(Sheet &ioSheet) const override
 		{

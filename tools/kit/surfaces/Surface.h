@@ -8,7 +8,7 @@ struct Surface
 {
 	struct Point
 	{
-		Color			m_Color{ 0.5f, 0.5f, 0.5f, 1 };						///< As the display shows it. Alpha is 0 where the surface is cut out
+		Color			m_Color{ 0.5f, 0.5f, 0.5f, 1 };						///< In sRGB, not in linear light. Alpha is 0 where the surface is cut out
 		float			m_Height = 0;										///< Metres above the plane
 		float			m_Gloss = 0.3f, m_Metal = 0;
 	};
@@ -24,13 +24,13 @@ struct Surface
 /// in blue, metal in alpha. Steep places are less glossy, since they would sparkle
 Color					GetRelief(const Vec2 &inNormal, float inGloss, float inMetal);
 
-/// Paints content/Surfaces/NAME.surface. Throws when the file can't be read; mistakes inside are logged
+/// Paints content/Surfaces/NAME.surface. Throws when the file or its outermost element is faulty, but only logs mistakes in patterns
 Surface					PaintSurface(std::string_view inName);
 
 /// A part of a picture to which a recipe gives a name, such as a sign or a splash
 struct SurfacePart
 {
-	Vec2				m_From, m_To;										///< Corners, 0 to 1
+	Vec2				m_From, m_To;										///< Two opposite corners, as fractions of the picture's size
 	Vec2				m_Size;												///< Metres
 };
 SurfacePart				FindSurfacePart(std::string_view inSurface, std::string_view inPart);	///< Throws when there is no such part
