@@ -107,7 +107,7 @@ App::EStatus MainWindow::Open(const App::Program &inProgram, const std::string &
 	{
 		// GNOME places a window while it shows the window's first picture, and a second picture waits for that. If the game asked for full screen earlier,
 		// the window would later return to the display's corner, with its title bar under GNOME's top bar
-		if (SystemWindow::IsWayland()) Picture::ShowInstead([]() { });
+		if (SystemWindow::IsWayland()) SystemWindow::Present();
 		SystemWindow::SetFullScreen(true);
 	}
 	ShowIcon(inProgram.m_Icon);
